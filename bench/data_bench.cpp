@@ -1,4 +1,4 @@
-// Opening both databases and building all records. Limit: 100 ms.
+// Measures how long it takes to open both databases and build all records. Limit: 100 ms.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>

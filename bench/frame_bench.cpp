@@ -1,6 +1,6 @@
-// How much time the engine adds to the drawing itself. Limits: 5,000 moving sprites take at most 1.3 times as
-// long as the same quads in one geometry call; a tree of 20,000 nodes of which 300 are visible takes under 2
-// ms.
+// Measures how much time the engine adds to the device's drawing. Limits: 5,000 moving sprites take at
+// most 1.3 times as long as the same quads in one geometry call; a tree of 20,000 nodes of which 300 are
+// visible takes under 2 ms.
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
@@ -59,7 +59,7 @@ struct Crowd {
   }
 };
 
-// The same quads in a single call: the time that the device itself needs.
+// Draws the same quads in a single call, to measure the time that the device itself needs.
 struct SingleCall {
   std::vector<SDL_Vertex> vertices;
   std::vector<int> indices;
@@ -134,7 +134,7 @@ BENCHMARK(movingSprites)
     ->Iterations(200)
     ->Unit(benchmark::kMillisecond);
 
-// An area far larger than the window, as seen from one place in it.
+// Draws an area far larger than the window, so that most of it is outside.
 void largeTree(benchmark::State& state) {
   Renderer& renderer = Director::instance().getRenderer();
   Ptr<Texture> sheet = makeSheet();

@@ -1,5 +1,5 @@
-// Fitting captions into their boxes by stepping the font size, as hundreds of buttons and rows do.
-// Limits: 150 ms for 300 new captions, 10 ms for the same again.
+// Measures how long it takes to find the font size at which a caption fits its box, as for most buttons.
+// Limits: 150 ms for 300 new captions, 10 ms for 300 that were fitted before.
 #include <benchmark/benchmark.h>
 
 #include <random>
@@ -45,7 +45,7 @@ void fitNewCaptions(benchmark::State& state) {
     fitAll(captions);
   }
 }
-// The very first run also finds and opens the fonts, so it is measured by itself.
+// The very first run also finds and opens the fonts, so it is measured separately.
 BENCHMARK(fitNewCaptions)
     ->Name("first 300 captions (limit 150 ms)")
     ->Iterations(1)

@@ -1,5 +1,5 @@
-// How much memory the game takes in an hour of play in which every frame is drawn: the real program plays
-// hour.drive. Limit: 700 MB. It takes some minutes.
+// Measures how much memory the game takes in an hour of play: the real program plays hour.drive and draws
+// every frame. Limit: 700 MB. The measurement takes some minutes.
 #include <benchmark/benchmark.h>
 #include <sys/wait.h>
 #include <unistd.h>

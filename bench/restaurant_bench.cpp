@@ -1,6 +1,6 @@
-// Drawing a full restaurant: the largest map, 600 animated objects from all sheets of the world, 60 people
-// who walk between them, so that the depth of all changes in every frame. Limits: 10 draw calls
-// a frame, and 1 ms of the main thread's time without what the graphics driver takes.
+// Measures the drawing of a full restaurant: 600 animated objects with pictures from all sheets, and 60
+// people who walk between them, so that the drawing order changes in every frame. Limits: 10 draw calls a
+// frame, and 1 ms of the main thread's time, without the graphics driver.
 #include <benchmark/benchmark.h>
 
 #include <ctime>
@@ -53,7 +53,7 @@ class Restaurant {
     Director::instance().runWithScene(scene_);
   }
 
-  // Moves the people; those further down stand in front.
+  // Moves the people. People further down are drawn in front.
   void move() {
     for (size_t i = kObjects; i < things_.size(); ++i) {
       const Point at = things_[i]->getPosition() + Point{i % 2 ? 0.5f : -0.5f, i % 3 ? 0.25f : -0.25f};

@@ -1,6 +1,6 @@
-// Opening any popup, from the call to its first frame, takes under 10 ms. Scrolling a list costs what its
-// window shows: 1,000 rows scroll as fast as 20. The long lists of the game center open with 1,000 rows in
-// under 100 ms, and these cost a frame under 0.2 ms more than 20.
+// Measures popups and lists. Limits: each popup shows its first frame within 10 ms. A list of 1,000 rows
+// scrolls as fast as one of 20. The game center's long lists open with 1,000 rows within 100 ms; scrolling
+// these takes at most 0.2 ms a frame more than scrolling 20 rows.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -56,7 +56,7 @@ double openMs(BaseLayer* screen, int no) {
   return ms;
 }
 
-// The worst of the popups, each by its median, so that a busy machine does not count.
+// Reports the slowest popup. Each popup counts with its median time, so that a busy machine hardly matters.
 void openPopups(benchmark::State& state) {
   std::vector<int> numbers;
   DataManager::Instance().runQuery("SELECT no FROM popupT", numbers);

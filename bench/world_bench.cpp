@@ -1,5 +1,5 @@
-// A full restaurant: the largest map, 600 objects, 60 guests. Limits: one second's step with all its path
-// finding 4 ms, and so the refresh after one object has moved.
+// Measures a full restaurant: the largest map, 600 objects, 60 guests. Limits: 4 ms for the step that runs
+// once a second, with its path finding, and 4 ms for the refresh after one object has moved.
 #include <benchmark/benchmark.h>
 
 #include "core/MyUtil.h"
@@ -13,7 +13,7 @@ namespace {
 constexpr int kLevel = 8, kSide = 44;
 constexpr int kObjects = 600, kGuests = 60;
 
-// Tables with four chairs all over, a row of counters and dishes at the back, tiles below them.
+// Places tables with four chairs, a row of counters, stoves and buffets at the back, and floor tiles.
 void furnish(World& world) {
   for (int x = 3; x < kSide; x += 4) {
     world.place(x % 8 == 3 ? 130000 : 90000 + x % 9 * 10, x, 5);

@@ -154,7 +154,7 @@ class Host : public EngineHost {
     if (auto* application = Application::current()) application->onBackground();
   }
   void foreground() override {
-    if (!std::exchange(away_, false)) return;  // a window also comes back from its full size
+    if (!std::exchange(away_, false)) return;  // also called when a maximised window shrinks
     if (auto* application = Application::current()) application->onForeground();
   }
 
@@ -260,7 +260,7 @@ class Host : public EngineHost {
         moveFinger(event.tfinger);
         break;
       case SDL_WINDOWEVENT:
-        // The release of a mouse button now goes to another window.
+        // Another window would get the release of a held mouse button.
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input().reset();
         break;
       case SDL_KEYDOWN:
@@ -298,7 +298,7 @@ class Host : public EngineHost {
     return atWindow(static_cast<float>(event.x), static_cast<float>(event.y));
   }
 
-  // The wheel drags a list that lies under it; elsewhere it zooms with two fingers.
+  // The mouse wheel drags the list under the mouse. Elsewhere it zooms, as two fingers do.
   void turnWheel(const SDL_MouseWheelEvent& wheel) {
     const float notches = wheel.preciseY;
     const Point place = atWindow(static_cast<float>(wheel.mouseX), static_cast<float>(wheel.mouseY));
@@ -311,7 +311,7 @@ class Host : public EngineHost {
     input().touchBegan(kWheel, place);
   }
   // Moves the wheel's finger over several frames and lets it rest, so that the list does not glide on. In the
-  // end the touch is cancelled, so that it is no tap.
+  // end the touch is cancelled, so that it does not count as a tap.
   void rollWheel() {
     if (wheelRest_ == 0) return;
     const float step = std::abs(wheelWay_) < 1 ? wheelWay_ : wheelWay_ * 0.4f;
@@ -338,8 +338,8 @@ class Host : public EngineHost {
     input().touchEnded(id, place);
   }
 
-  // While a text is typed, Enter and Backspace work as they go down, and repeat. An input method that is
-  // composing gets them itself.
+  // While a text is typed, Enter and Backspace work when they are pressed, and repeat while held. While an
+  // input method is composing, it gets these keys.
   void pressKey(Key key) {
     if (!input().getTextInputTarget() || key == Key::Back || key == Key::Other) return;
     typed_ = key;
@@ -352,7 +352,7 @@ class Host : public EngineHost {
   std::map<SDL_FingerID, int> fingers_;
   Key typed_ = Key::None;
   Point wheelPlace_;
-  float wheelWay_ = 0;  // points still to go
+  float wheelWay_ = 0;  // points that the list still has to move
   int wheelRest_ = 0;   // frames until the drag ends
   bool drafting_ = false;
   bool away_ = false;  // in the background

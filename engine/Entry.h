@@ -23,7 +23,7 @@ struct LaunchOptions {
   bool silent = false;
   std::string writablePath;                     // the player's own files
   std::string packagePath;                      // the content that came with the application
-  std::map<std::string, std::string> settings;  // take the place of stored ones
+  std::map<std::string, std::string> settings;  // replace stored settings
   int deviceLanguage = 0;
   unsigned seed = 1;           // of the standard random numbers
   _JavaVM* machine = nullptr;  // the platform layer
@@ -32,21 +32,21 @@ struct LaunchOptions {
 // One node of the scene, as scripts and tests see it.
 struct SceneItem {
   std::string type;
-  std::string name;  // its own, else that of the picture or animation it shows
+  std::string name;  // or else the name of its picture or animation
   std::string text;
   int tag = -1;
   int depth = 0;
   Rect box;   // world points
   Rect seen;  // the part of the box inside the window and inside the lists around it
   bool visible = false;
-  bool onScreen = false;   // some of it can be seen
+  bool onScreen = false;   // at least a part can be seen
   bool touchable = false;  // an enabled menu item, or another control
 };
 
 class EngineHost {
  public:
   virtual ~EngineHost() = default;
-  // Opens the window and calls the application object's launch; false when either fails.
+  // Opens the window and calls Application::onLaunched; false when either fails.
   virtual bool launch(const LaunchOptions& options) = 0;
   // Runs one frame, `elapsed` seconds after the last one; false once the application has ended.
   virtual bool frame(float elapsed) = 0;
@@ -57,7 +57,7 @@ class EngineHost {
   // Takes the events of the window. Scripts may send touches, keys and texts to `input` directly.
   virtual void handleEvent(const void* sdlEvent) = 0;
   virtual Input& input() = 0;
-  // Runs on the main thread in the next frame; safe from any thread.
+  // Has a function called on the main thread in the next frame. Safe on any thread.
   virtual void post(std::function<void()> call) = 0;
   virtual void setDrawEvery(int frames) = 0;  // see Director::setDrawEvery
   virtual void redraw() = 0;                  // draws at once, from inside a platform call
@@ -66,24 +66,24 @@ class EngineHost {
   virtual SDL_Renderer* renderer() = 0;
   virtual Size frameSize() = 0;                             // pixels
   virtual Size designSize() = 0;                            // points
-  virtual void setOverlay(std::function<void()> draw) = 0;  // after the scene, before it is shown
+  virtual void setOverlay(std::function<void()> draw) = 0;  // see Director::setOverlay
   virtual void setMessageBoxHandler(
       std::function<void(const std::string& text, const std::string& title)>) = 0;
   virtual void setLogListener(LogListener listener) = 0;
 
   // From now on the game's time moves only by the seconds given to `frame`.
   virtual void steerClock(int64_t startEpochMillis) = 0;
-  // Whether other threads still work on something, for which a steered clock should wait. The server holds
-  // `late` answers back on purpose; those do not count.
+  // Whether a steered clock should wait for the work of other threads. `late` is the number of answers that
+  // the server holds back on purpose; they do not count.
   virtual bool isBusy(int late = 0) = 0;
-  // Waits until other threads have finished, but for the late answers. The next frame then gets all answers
-  // in the order of their requests, so a steered run is the same each time.
+  // Waits until other threads have finished, except for `countLate` answers. The next frame then gets all
+  // answers in the order of their requests, so a steered run is the same each time.
   virtual void waitForWork(const std::function<int()>& countLate = nullptr) = 0;
   virtual std::vector<SceneItem> tree() = 0;
   // The point nearest to `place` at which the item with this index in `tree` shows a pixel.
   virtual Point aimAt(size_t item, const Point& place) = 0;
-  virtual int drawCalls() = 0;        // of the frame that was last drawn
-  virtual size_t textureBytes() = 0;  // of all textures there are
+  virtual int drawCalls() = 0;        // in the last drawn frame
+  virtual size_t textureBytes() = 0;  // in all textures
   virtual bool saveScreenshot(const std::string& file) = 0;
 };
 

@@ -7,7 +7,7 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-// All forms of a text with a choice in it, as "[coupon|coupons]".
+// All forms of a text that contains a choice such as "[coupon|coupons]".
 Texts waysToWrite(const std::string& text) {
   const size_t open = text.find('['), bar = text.find('|', open), close = text.find(']', open);
   if (bar == std::string::npos || close == std::string::npos || bar > close) return {text};
@@ -116,8 +116,8 @@ Texts Dictionary::translate(const std::string& shown) const {
   return ways;
 }
 
-// Translates what was filled in: a name, a number such as "1.200", a text of the table with something behind
-// it, as "Cook dishes (0/12)", or several texts beside or below each other.
+// Translates a value that the game has filled in: a name, a number such as "1.200", a text of the table
+// followed by a value, such as "Cook dishes (0/12)", or several texts beside or below each other.
 std::string Dictionary::readValue(const std::string& value) const {
   const auto readParts = [&](const std::string& gap, size_t at) {
     return readValue(value.substr(0, at)) + gap + readValue(value.substr(at + gap.size()));
@@ -131,9 +131,9 @@ std::string Dictionary::readValue(const std::string& value) const {
   return withEnglishNumbers(value);
 }
 
-// The longest text without gaps that stands at the beginning as whole words.
+// The row with the longest text that `text` begins with as whole words. Rows with gaps are left out.
 const Dictionary::Row* Dictionary::findBeginning(const std::string& text, Pattern Row::*side) const {
-  // Some languages write a number right behind a word or a sign of theirs.
+  // Some languages write a number directly behind a word.
   const auto isCutAt = [&text](size_t at) {
     const auto before = static_cast<unsigned char>(text[at - 1]),
                after = static_cast<unsigned char>(text[at]);
@@ -160,7 +160,8 @@ std::string Dictionary::withEnglishNumbers(std::string text) const {
     if (isDigit(at - 1) && isDigit(end) && isDigit(end + 1) && isDigit(end + 2))
       text.replace(at, thousands.size(), ",");
   }
-  // In the number fonts a letter with "^" is a picture. Arabic turns the order: "1^C" stands for "C^1".
+  // In the number fonts a letter with "^" stands for a picture. Arabic reverses the order: "1^C" stands for
+  // "C^1".
   const size_t sign = text.size() - 2;
   const bool isTurned = language_->isRightToLeft && text.size() > 2 && text[sign] == '^' &&
                         (text.back() == '*' || isupper(static_cast<unsigned char>(text.back())));
@@ -176,7 +177,7 @@ bool Dictionary::findForgotten(const std::string& shown) const {
     return std::any_of(texts.begin(), texts.end(),
                        [this](const std::string& text) { return findForgotten(text); });
   };
-  // Texts without gaps come first, since almost everything fits into one such as "%s!".
+  // Texts without gaps are tried first, since almost every text fits a pattern such as "%s!".
   for (const bool hasGaps : {false, true}) {
     bool isKnown = false;
     for (const Row& row : rows_) {

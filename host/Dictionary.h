@@ -12,24 +12,24 @@
 
 class Dictionary {
  public:
-  // The language's table of content/languages; English has none and needs none.
+  // Reads the language's table in content/languages. English has no table.
   void read(std::istream& table, const Language& language);
   const Language& language() const { return *language_; }
-  // What a shown text may say in English: the table can have several answers.
+  // The possible English texts for a shown one. Several rows of the table may fit.
   const std::vector<std::string>& inEnglish(const std::string& shown);
-  // Whether a text shows English words for which the table has a translation, also in what was filled in.
-  // True only once for each text.
+  // Whether a text on the screen contains English words that the table translates. True only once for each
+  // text.
   bool isForgotten(const std::string& shown);
 
  private:
-  // A text of the table, parted where something is filled in: "%d of %s" is {"", " of ", ""} with "ds"
+  // A text of the table, cut where the game fills in values: "%d of %s" is {"", " of ", ""} with "ds"
   // between.
   struct Pattern {
     std::vector<std::string> words{1};
     std::string gaps;
     explicit Pattern(const std::string& text);
     bool hasLetters() const;
-    // What was filled in; nothing when the text is another one.
+    // The values filled into the pattern; nothing when the text does not fit the pattern.
     std::optional<std::vector<std::string>> read(const std::string& text) const;
   };
   struct Row {

@@ -100,8 +100,8 @@ bool Driver::load(const std::string& file, int depth) {
   return true;
 }
 
-// Waits for the next line, while the game stands still. Reads single bytes, since after a restart the new
-// program reads the lines that follow.
+// Reads the next line from standard input, while the game stands still. Reads single bytes, since after a
+// restart the new program reads the following lines.
 bool Driver::readByHand() {
   while (byHand_ && next_ >= commands_.size()) {
     printf("> ");
@@ -202,7 +202,7 @@ void Driver::goOnWith(size_t command, int spent) {
   for (size_t i = 0; i < std::min(next_, commands_.size()); ++i)
     checksLanguage_ = checksLanguage_ || commands_[i].name == "translated";
   time_ = spent;
-  random_.discard(static_cast<unsigned>(spent));  // or the monkey would repeat itself
+  random_.discard(static_cast<unsigned>(spent));  // so that `monkey` does not repeat its touches
 }
 
 void Driver::gameEnded() {
@@ -215,7 +215,7 @@ void Driver::gameEnded() {
   }
   if (commands_[next_].name == "monkey") {
     printf("The monkey left the game after %.0f s and opens it again\n", time_);
-    ++time_;  // so that it comes to an end however often it leaves
+    ++time_;  // so that `monkey` ends, however often the game closes
     restart_ = true;
     return;
   }
@@ -226,7 +226,7 @@ void Driver::gameEnded() {
   restart_ = true;
 }
 
-// --- What is on the screen
+// --- The things on the screen
 
 std::vector<SceneItem> Driver::items() {
   std::vector<SceneItem> items = engine_.tree();
@@ -306,7 +306,7 @@ bool Driver::tapThing(const Command& command) {
 }
 
 // The frontmost touchable thing that shows the text, else the frontmost text itself, else the frontmost thing
-// of that name; the very words win over a text that only contains them.
+// of that name; an exact match is better than a text that only contains the words.
 std::optional<Point> Driver::find(const std::string& name) {
   const std::vector<SceneItem> all = items();
   size_t best = all.size();
@@ -315,7 +315,7 @@ std::optional<Point> Driver::find(const std::string& name) {
     const int saying = says(all[i], name);
     const bool byText = saying > 0;
     if (!isSeen(all[i]) || (!byText && !shows(all[i].name, name))) continue;
-    // The touchable thing is the found one itself or the nearest one around it.
+    // The touchable thing is the found item itself, or the nearest touchable one around it.
     size_t holder = i;
     int depth = all[i].depth;
     for (size_t above = i; !all[holder].touchable && depth > 0 && above-- > 0;) {
@@ -338,7 +338,7 @@ std::optional<Point> Driver::find(const std::string& name) {
 
 bool Driver::tapPoint(const Command& command) { return tap(command.point(0)); }
 
-// Down in one frame, up in the next, and one more frame for what it causes.
+// Presses in one frame and releases in the next. The game gets one more frame to react.
 bool Driver::tap(const Point& point) {
   if (frames_ == 0) window_.press(point);
   if (frames_ == 1) window_.release(point);
@@ -359,7 +359,7 @@ bool Driver::drag(const Command& command) {
   return true;
 }
 
-// Two fingers about the point; it takes as long as a quick hand.
+// Moves two fingers around the point, as fast as a quick hand.
 bool Driver::pinch(const Command& command) {
   constexpr int kFrames = 6;
   constexpr float kReach = 60;  // points
@@ -397,7 +397,7 @@ bool Driver::background(const Command& command) {
   return true;
 }
 
-// LocalServer.h lists the commands.
+// LocalServer.h lists the server's commands.
 bool Driver::server(const Command& command) {
   if (!server_.command(command.words[0])) fail("the server does not do that");
   return true;
@@ -415,7 +415,7 @@ bool Driver::buy(const Command& command) {
   return true;
 }
 
-// Waits until another script has written the file, while the game stands still.
+// Waits until another script has written the file. The game stands still meanwhile.
 bool Driver::await(const Command& command) {
   constexpr Uint32 kMost = 3'600'000, kPause = 10;  // milliseconds
   const Uint32 start = SDL_GetTicks();
@@ -451,7 +451,7 @@ bool Driver::monkey(const Command& command) {
 }
 
 void Driver::playAtRandom() {
-  // Plain arithmetic on the generator: the same on every machine.
+  // Does not use std::uniform_int_distribution, which differs between machines.
   auto upTo = [this](unsigned count) { return static_cast<float>(random_() % count); };
   Size size = engine_.designSize();
   auto anywhere = [&] {
@@ -460,7 +460,7 @@ void Driver::playAtRandom() {
   };
   float dice = upTo(100);
   handTime_ = time_;
-  if (dice < 30) return;  // looks at the screen for a moment
+  if (dice < 30) return;  // touches nothing for a moment
   if (dice < 92) {
     from_ = anywhere();
     bool drags = dice >= 80;
@@ -482,7 +482,7 @@ bool Driver::shot(const Command& command) {
 }
 
 bool Driver::costs(const Command& command) {
-  for (int frame = 0; frame < 2; ++frame) engine_.redraw();  // the first one also prepares new pictures
+  for (int frame = 0; frame < 2; ++frame) engine_.redraw();  // the first drawing also prepares new pictures
   const int calls = engine_.drawCalls();
   const double megabytes = static_cast<double>(engine_.textureBytes()) / (1 << 20);
   if (calls > command.number(0) || megabytes > command.number(1))

@@ -18,31 +18,31 @@ class Driver {
  public:
   Driver(EngineHost& engine, Platform& platform, Window& window, LocalServer& server, unsigned seed);
 
-  // Translates the texts on the screen: scripts name them in English.
+  // Translates the texts on the screen into English, in which scripts name them.
   Dictionary& dictionary() { return dictionary_; }
 
-  // False, with a message on stderr, when the script cannot be read or understood. "-" takes one command
-  // after the other from standard input.
+  // False, with a message on stderr, when the script cannot be read or understood. With "-" the commands come
+  // from standard input.
   bool load(const std::string& file, int depth = 0);
-  // Before each frame: goes on with the script.
+  // Goes on with the script. Called before each frame.
   void step(float elapsed);
 
   bool isDone() const { return failed_ || quit_ || restart_ || (!byHand_ && next_ >= commands_.size()); }
   bool wantsQuit() const { return quit_; }
-  // The program ends and opens again, to go on with this command.
+  // Whether the program should end and open again. The script then goes on with getNextCommand.
   bool wantsRestart() const { return restart_; }
   size_t getNextCommand() const { return next_; }
-  int getSpent() const { return static_cast<int>(time_); }  // seconds of that command
+  int getSpent() const { return static_cast<int>(time_); }  // seconds that the next command has already run
   void goOnWith(size_t command, int spent);
   bool hasFailed() const { return failed_; }
-  void fail(const std::string& reason);  // names the line it stands at
-  // The game has closed itself. That is right at the end of a script and before a `restart`; a `monkey` goes
-  // on in a new program. Anywhere else the script fails.
+  void fail(const std::string& reason);  // prints the script's present line too
+  // Called when the game has closed itself. A script may expect this at its end and before a `restart`; a
+  // `monkey` goes on in a new program. Anywhere else the script fails.
   void gameEnded();
 
  private:
   struct Command;
-  // Answers whether the command is done; it is called on every frame until then.
+  // Returns whether the command is done. Called on every frame until then.
   using Action = bool (Driver::*)(const Command&);
   struct Command {
     std::string place;  // file and line
@@ -55,7 +55,7 @@ class Driver {
   };
   struct Kind {
     const char* name;
-    const char* pattern;  // a letter for each word: N number, T text in quotes, W other word; small: optional
+    const char* pattern;  // a letter a word: N number, T text in quotes, W other word; small letter: optional
     Action action;
   };
   static const Kind kKinds[];
@@ -102,12 +102,12 @@ class Driver {
   std::mt19937 random_;
   std::vector<Command> commands_;
   size_t next_ = 0;
-  double time_ = 0;  // since the present command began
-  int frames_ = 0;   // the same in frames
+  double time_ = 0;  // seconds since the present command began
+  int frames_ = 0;   // frames since the present command began
   bool checksLanguage_ = false;
   bool quit_ = false, restart_ = false, failed_ = false, away_ = false, byHand_ = false;
 
-  // What the monkey's hand is doing.
+  // The finger of the `monkey` command, which plays at random.
   Point from_, to_;
   double handTime_ = 0, handLength_ = 0, awayLeft_ = 0;
 };

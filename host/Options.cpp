@@ -31,7 +31,7 @@ constexpr const char* kHelp =
     "  --watched          draws every frame of a script, as a window does\n"
     "  --seed N           another number gives other random numbers\n";
 
-// 0 for an unknown one.
+// 0 for an unknown name.
 int getEdition(const std::string& name) {
   constexpr const char* kEditions[] = {"", "google", "publisher", "kakao"};
   for (int i = 1; i <= 3; ++i) {
@@ -53,7 +53,8 @@ bool readNumber(std::string_view word, T& number) {
   return error == std::errc() && end == word.data() + word.size();
 }
 
-// A script's first line may hold options of its own, as "# --account anna". Files are named from its folder.
+// A script's first line may contain options, as in "# --account anna". File names are relative to the
+// script's folder.
 std::vector<std::string> optionsOf(const std::string& script) {
   std::ifstream file(script);
   std::string line, word;
@@ -78,7 +79,7 @@ int getGameLanguage(const Options& options) {
 bool readOptions(int count, char** words, Options& options, int& status) {
   options.language = getDesktopLanguage();
   status = 2;
-  std::vector<std::string> all;  // the command line last: it overrules the script
+  std::vector<std::string> all;  // the command line comes last and overrules the script
   for (int i = 1; i + 1 < count; ++i) {
     if (words[i] == std::string("--drive")) all = optionsOf(words[i + 1]);
   }
@@ -103,7 +104,7 @@ bool readOptions(int count, char** words, Options& options, int& status) {
     }
     if (i + 1 >= all.size()) return refuse(name);
     const char* value = all[++i].c_str();
-    char rest;  // anything after the size is wrong
+    char rest;  // finds anything after the size, which is an error
     if (name == "--data") {
       options.data = value;
     } else if (name == "--account") {

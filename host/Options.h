@@ -7,26 +7,26 @@
 
 struct Options {
   int width = 1280, height = 720;
-  int language = 0;  // of the device
+  int language = 0;  // the device's language
   int edition = 1;   // the service to sign in with: 1 Google, 2 the publisher, 3 Kakao
   unsigned seed = 1;
   std::string data;     // the writable directory; empty: the player's own, or a fresh one for a script
-  std::string server;   // address; empty: a server of our own
-  std::string account;  // answers every sign-in
-  std::string photo;    // answers every request for a photo
-  std::string drive;    // the script
+  std::string server;   // address; empty: the program starts a server
+  std::string account;  // the player's name for every sign-in
+  std::string photo;    // the file for every request for a photo
+  std::string drive;    // the script's file
   bool fast = false, offscreen = false, watched = false;
 
-  // Where a script goes on after it has closed the program and opened it again.
+  // Where a script goes on after a restart of the program.
   struct {
     size_t command = 0;
-    int spent = 0;          // seconds of that command
-    int64_t time = 0;       // of the game
+    int spent = 0;          // seconds that the command has already run
+    int64_t time = 0;       // the game's clock
     std::string directory;  // the script's own files, to be removed at its end
   } goOn;
 };
 
-// The number in Classes/core/Languages.h.
+// The language's number in Classes/core/Languages.h.
 int getGameLanguage(const Options& options);
 
 // False when the program should end with `status` (help was shown, or an option is wrong).

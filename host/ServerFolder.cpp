@@ -9,7 +9,7 @@
 #include <filesystem>
 
 std::string findServerFolder(const std::string& data, const std::string& address) {
-  // Exists when an older version has played on another server in the data directory itself.
+  // This folder exists if an older version kept the files for another server in the data directory itself.
   const std::string own = data + "elsewhere/own/";
   if (address.empty()) return std::filesystem::exists(own) ? own : data;
   std::string name = address.substr(address.find("//") + 2);

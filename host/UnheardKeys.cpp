@@ -53,7 +53,7 @@ void UnheardKeys::follow(const SDL_Event& event) {
   }
   if (event.type == SDL_TEXTINPUT) {
     draft_.clear();
-    if (!isKorean(event.text.text)) waiting_ = {};  // a Korean syllable was only completed by the key
+    if (!isKorean(event.text.text)) waiting_ = {};  // Korean text: the key has only completed a syllable
   }
   const XKeyEvent* key = pressed(event);
   if (!key) return;

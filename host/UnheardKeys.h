@@ -11,8 +11,8 @@ union SDL_Event;
 class UnheardKeys {
  public:
   struct Key {
-    int code = 0;      // as SDL names it
-    std::string text;  // that it writes, if any
+    int code = 0;      // SDL's key code
+    std::string text;  // the text that the key writes, if any
   };
   explicit UnheardKeys(std::function<void(const Key&)> press) : press_(std::move(press)) {}
   void listen();                        // from now on SDL also passes on the events of the window system
@@ -24,5 +24,5 @@ class UnheardKeys {
   const std::function<void(const Key&)> press_;
   std::string draft_;  // what the input method is composing
   Key waiting_;
-  bool isNew_ = false;  // pressed in this frame; the input method answers until the end of the next one
+  bool isNew_ = false;  // waiting_ is from this frame; endFrame hands it out one frame later
 };

@@ -12,7 +12,7 @@ class Window {
  public:
   Window(EngineHost& engine, Overlay& overlay) : engine_(engine), overlay_(overlay) {}
 
-  // What lies over the game may take the event first.
+  // The overlay may take the event before the game.
   void handle(const SDL_Event& event);
 
   void press(const Point& point);

@@ -30,7 +30,7 @@
 namespace fs = std::filesystem;
 
 #ifdef __SANITIZE_ADDRESS__
-void keepLibrariesLoaded();  // so that leak reports can name them
+void keepLibrariesLoaded();  // so that leak reports can name the libraries
 #else
 static void keepLibrariesLoaded() {}
 #endif
@@ -43,10 +43,10 @@ constexpr int64_t kMondayMorning = 1767600000000;  // when a script's day begins
 
 // The directory for the program's files. A script gets a temporary one, which is removed at the end.
 struct DataDirectory {
-  std::string path;    // ends in a slash, as does the next
-  std::string folder;  // the part of it for the chosen server
+  std::string path;    // ends in a slash, as `folder` does
+  std::string folder;  // the folder in `path` for the chosen server
   bool temporary = false;
-  bool kept = false;  // for the program that a restart opens
+  bool kept = false;  // a restarted program still needs the files
 
   explicit DataDirectory(const Options& options) {
     if (!options.data.empty()) {
@@ -55,7 +55,7 @@ struct DataDirectory {
       path = options.goOn.directory;
       temporary = true;
     } else if (!options.drive.empty()) {
-      // A script starts from nothing and leaves the player's own restaurant alone.
+      // A script starts with an empty directory and never touches the player's own restaurant.
       std::string name = (fs::temp_directory_path() / "marrowgate-XXXXXX").string();
       if (mkdtemp(name.data())) path = name + "/";
       temporary = true;
@@ -65,7 +65,7 @@ struct DataDirectory {
       fs::path base = xdg && *xdg == '/' ? fs::path(xdg) : fs::path(home ? home : "/tmp") / ".local/share";
       path = (base / "marrowgate3").string() + "/";
     }
-    Files::instance().setWritablePath(path);  // makes it, readable by the player only
+    Files::instance().setWritablePath(path);  // makes the directory, readable by the player only
     folder = findServerFolder(path, options.server);
     Files::instance().setWritablePath(folder);
   }
@@ -112,7 +112,7 @@ class Host {
   int run(const std::string& content) {
     if (!options_.drive.empty() && !driver_.load(options_.drive)) return 2;
     const Language& language = languageOf(getGameLanguage(options_));
-    setTextLocale(language.locale);  // of the questions that lie over the game
+    setTextLocale(language.locale);  // for the platform's questions over the game
     std::ifstream table(content + "/../../content/languages/" + language.code + ".tsv");
     driver_.dictionary().read(table, language);
     driver_.goOnWith(options_.goOn.command, options_.goOn.spent);
@@ -147,7 +147,7 @@ class Host {
     return driver_.hasFailed() ? 1 : 0;
   }
 
-  // Where the program that a restart opens goes on; empty without a restart.
+  // For a restart: where the new program goes on with the script. Otherwise empty.
   std::string getRest() const {
     if (!driver_.wantsRestart()) return {};
     return std::to_string(driver_.getNextCommand()) + " " + std::to_string(driver_.getSpent()) + " " +
@@ -155,7 +155,7 @@ class Host {
   }
 
  private:
-  // Answers whether the game ended by itself.
+  // Returns whether the game ended by itself.
   bool loop() {
     auto last = SDL_GetPerformanceCounter();
     while (!closed_) {
@@ -175,15 +175,15 @@ class Host {
     return false;
   }
 
-  // Limits the frame rate where no display does so, as in the background.
+  // Limits the frame rate when the display does not, as in the background.
   static void rest(uint64_t frameStart) {
     constexpr uint64_t kShortestFrame = 6;  // milliseconds
     uint64_t spent = (SDL_GetPerformanceCounter() - frameStart) * 1000 / SDL_GetPerformanceFrequency();
     if (spent < kShortestFrame) SDL_Delay(static_cast<Uint32>(kShortestFrame - spent));
   }
 
-  // Game time stands still while the server works; otherwise answers would come hours late. Answers that the
-  // server holds back on purpose do not count.
+  // Game time stands still while the server works. Otherwise its answers would come hours late in game time.
+  // Answers that the server holds back on purpose are not waited for.
   float nextFastFrame() {
     engine_.waitForWork([this] { return server_.getHeld(); });
     Clock::advance(kFastFrame);
@@ -192,7 +192,7 @@ class Host {
 
   void handle(const SDL_Event& event) {
     if (event.type == SDL_QUIT) {
-      platform_.leave();  // the game saves what it has, as on a phone
+      platform_.leave();  // the game saves its state, as on a phone
       closed_ = true;
       return;
     }
@@ -215,7 +215,7 @@ class Host {
     char* copied = SDL_GetClipboardText();
     std::string text = copied;
     SDL_free(copied);
-    text.erase(text.find_last_not_of("\r\n") + 1);  // a copied line brings its end along
+    text.erase(text.find_last_not_of("\r\n") + 1);  // a copied line may end in a line break
     window_.type(text);
   }
 
@@ -231,7 +231,7 @@ class Host {
 };
 
 int play(const Options& options, std::string& rest) {
-  // build/TYPE/host/marrowgate stands beside the library; build/content is for all types.
+  // This program is build/TYPE/host/marrowgate. All build types share build/content.
   fs::path room = fs::read_symlink("/proc/self/exe").parent_path();
   std::string content = (room / "../../content").lexically_normal().string();
   DataDirectory data(options);
@@ -259,12 +259,12 @@ int play(const Options& options, std::string& rest) {
     }
     address = server.address();
   }
-  setenv("MARROWGATE_SERVER", address.c_str(), 1);  // the game asks for it when it first needs a server
+  setenv("MARROWGATE_SERVER", address.c_str(), 1);  // the game reads this when it first needs a server
 
   Library library;
   if (!library.open(room / "../Classes/libmarrowgate3.so")) return 1;
   PlatformOptions settings;
-  Content words;  // the server's texts have the translations for the platform layer
+  Content words;  // the server's content also translates the platform's texts
   words.open(content + ".server");
   settings.translate = [&](const std::string& english) {
     return words.translated(english, getGameLanguage(options));
@@ -290,7 +290,7 @@ int play(const Options& options, std::string& rest) {
   return status;
 }
 
-// Replaces this program by a new one, so that only the files of the old one remain.
+// Starts the program anew in the same process. Only its files remain.
 int restart(int count, char** words, std::string rest) {
   std::vector<char*> all(words, words + count);
   std::string name = "--go-on";
@@ -303,7 +303,7 @@ int restart(int count, char** words, std::string rest) {
 }  // namespace
 
 int main(int count, char** words) {
-  // A closed terminal closes the game as its window does, unless `nohup` keeps it.
+  // Closing the terminal ends the game as closing its window does, unless `nohup` has started the game.
   if (signal(SIGHUP, SIG_IGN) != SIG_IGN) signal(SIGHUP, [](int) { raise(SIGTERM); });
   Options options;
   int status = 0;

@@ -14,7 +14,7 @@ class Content {
  public:
   void open(const std::filesystem::path& directory);
 
-  // "1" to "4" (as the answer of update_data numbers them) with "file", "version" and "size".
+  // The data packages "1" to "4" (as in the answer of update_data), each with "file", "version" and "size".
   const Json::Value& packages() const { return manifest; }
   // The paragraphs of a text file "NAME_LANGUAGE.txt", in English when the language has none.
   std::vector<std::string> paragraphs(const std::string& name, int64_t language) const;
@@ -22,12 +22,12 @@ class Content {
   std::string message(const std::string& name, int64_t language) const;
   // Translates a text of "messages.tsv" into another language. Any other text stays as it is.
   std::string translated(const std::string& text, int64_t language) const;
-  // The whole file; empty when there is none.
+  // The bytes of a file; empty when it does not exist.
   std::string file(const std::string& name) const;
 
  private:
   std::filesystem::path directory;
   Json::Value manifest{Json::objectValue};
-  Json::Value messages{Json::objectValue};             // name, then language code
-  std::unordered_map<std::string, std::string> names;  // by each text of theirs
+  Json::Value messages{Json::objectValue};             // [name][language code]
+  std::unordered_map<std::string, std::string> names;  // the name of each text
 };

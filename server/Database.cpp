@@ -14,7 +14,7 @@
 
 namespace {
 
-// All placed things together with the records of their numbers.
+// Joins all placed things with the records of their object numbers.
 const char kPlaced[] = "CREATE TEMP VIEW placed AS SELECT * FROM things JOIN fixedObjectT ON no = object_no;";
 
 }  // namespace
@@ -27,7 +27,7 @@ bool Database::open(const std::filesystem::path& file) {
     close();
     return false;
   };
-  // Made here first, because it holds session keys and SQLite would let others read it.
+  // Creates the file before SQLite does, which would let others read the session keys in it.
   const int made = ::open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
   if (made < 0) return giveUp(std::strerror(errno));
   ::close(made);
@@ -53,7 +53,7 @@ bool Database::open(const std::filesystem::path& file) {
   }
   if (way && !execute(way + ("PRAGMA user_version = " + std::to_string(kTablesVersion))))
     return giveUp(sqlite3_errmsg(handle));
-  if (way == kFromTheVersionBefore) {  // which compared names in another way
+  if (way == kFromTheVersionBefore) {  // the previous version compared names differently
     for (Json::Value& player : rows("SELECT user_id, nickname FROM players WHERE looks <> ''")) {
       player["looks"] = looksOf(player["nickname"].asString());
       change("UPDATE players SET looks = :looks WHERE user_id = :user_id", player);
@@ -90,7 +90,7 @@ void Database::close() {
 }
 
 void Database::begin() {
-  end(false);  // an exception may have left one open
+  end(false);  // an exception may have left a transaction open
   failed = false;
   rows("BEGIN IMMEDIATE");
 }

@@ -1,5 +1,5 @@
-// An SQLite file. Values go in by name (":user_id" takes the member "user_id"), and rows come out as JSON
-// objects named after their columns, so that a list can go into an answer as it stands.
+// An SQLite database. Statements get their values by name (":user_id" takes the member "user_id") and return
+// JSON objects with the columns' names, which can go into an answer unchanged.
 #pragma once
 
 #include <json/value.h>
@@ -16,21 +16,20 @@ class Database {
   Database(const Database&) = delete;
   Database& operator=(const Database&) = delete;
 
-  // Opens or makes the server's own file.
+  // Opens the server's own file, and creates it when it is missing.
   bool open(const std::filesystem::path& file);
-  // Why that did not go well, for people to read.
+  // Why open() failed, for people to read.
   const std::string& getTrouble() const { return trouble; }
-  // Puts the content's "datadb" and "rulesdb" beside it, so that one statement can join what a player owns
-  // with what the game says about it. Nothing can write to them.
+  // Attaches the content's databases read-only, so that one statement can join what a player owns with what
+  // the game says about it.
   bool attachContent(const std::filesystem::path& directory);
   void close();
 
   // An array of objects, one for each row.
   Json::Value rows(const char* sql, const Json::Value& values = Json::Value());
-  // The first row, or null. Keep it in a const value: reading a member that is missing would add it
-  // otherwise.
+  // The first row, or null. Keep it in a const value: otherwise reading a missing member adds that member.
   Json::Value row(const char* sql, const Json::Value& values = Json::Value());
-  // Whether there is any row.
+  // Whether the statement finds a row.
   bool has(const char* sql, const Json::Value& values = Json::Value());
   // How many rows the statement changed.
   int change(const char* sql, const Json::Value& values = Json::Value());
@@ -40,7 +39,7 @@ class Database {
   int changes() const;
 
   void begin();
-  // Keeps or drops what happened since begin. False when a statement failed: then nothing was kept.
+  // Commits or rolls back the changes since begin(). False when a statement failed: nothing is kept then.
   bool end(bool keep);
 
  private:

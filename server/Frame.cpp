@@ -61,7 +61,7 @@ Json::Value readJson(std::string_view text) {
   try {
     std::unique_ptr<Json::CharReader> reader(builder.newCharReader());
     if (reader->parse(text.data(), text.data() + text.size(), &value, nullptr)) return value;
-  } catch (const Json::Exception&) {  // the reader's way to refuse deep nesting
+  } catch (const Json::Exception&) {  // the reader throws at deep nesting
   }
   return Json::Value();
 }

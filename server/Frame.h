@@ -1,4 +1,4 @@
-// The form in which requests and answers travel.
+// How requests and answers are encoded in HTTP bodies.
 #pragma once
 
 #include <json/value.h>
@@ -10,11 +10,11 @@
 // The request object in a body "tag=1&size=N&data=D", or nothing when any of it is malformed.
 std::optional<Json::Value> readRequestFrame(std::string_view body);
 
-// "ret=1,size=N,data=D".
+// Returns "ret=1,size=N,data=D" with the text in base64.
 std::string writeAnswerFrame(std::string_view json);
 
 // One line of JSON that ends with a line feed.
 std::string writeJson(const Json::Value& value);
 
-// Null for anything that is not JSON. Never throws.
+// Returns null for a text that is not JSON, and never throws.
 Json::Value readJson(std::string_view text);

@@ -29,7 +29,7 @@
 
 namespace {
 
-constexpr size_t kLongestBody = 700'000;  // a request with a photo
+constexpr size_t kLongestBody = 700'000;  // bytes; enough for a request with a photo
 constexpr int kCallersAtOnce = 32;
 constexpr int kPatience = 5;  // seconds that a connection may send nothing
 constexpr int kBadRequest = 400, kForbidden = 403, kNotFound = 404, kTooLarge = 413, kServerError = 500;
@@ -44,21 +44,21 @@ struct LocalServer::Running {
   Database db;
   Content content;
   std::unordered_map<std::string, Request> requests;
-  std::mutex work;  // one request at a time: database and content belong to it
+  std::mutex work;  // guards database and content: one request at a time
   Trouble trouble;
   httplib::Server http;
-  int listener = -1;  // the socket at which callers arrive
+  int listener = -1;  // the socket that accepts connections
   std::thread thread;
   std::promise<void> isReady;
 
-  // The address that the caller reached this server by: it may have several.
+  // The address by which the caller reached this server, which may have several.
   std::string homeFor(const httplib::Request& in) const {
     return in.has_header("Host") ? "http://" + in.get_header_value("Host") + "/" : home;
   }
 
   void answerPost(const httplib::Request& in, httplib::Response& out, const httplib::ContentReader& read) {
     const std::string endpoint = in.matches[1];
-    std::string body;  // read here because the library takes only short ones for a form
+    std::string body;  // the library itself would read only short bodies
     const bool isWhole = read([&body](const char* more, size_t count) {
       body.append(more, count);
       return body.size() <= kLongestBody;
@@ -155,7 +155,7 @@ struct LocalServer::Running {
       const int language = findLanguage(in.get_param_value("target"));
       const std::string text =
           content.translated(in.get_param_value("q"), language ? language : kEnglishLanguage);
-      // The translation service writes texts as they would stand on a web page.
+      // The real translation service escapes its texts for HTML, too.
       const std::unique_ptr<char, void (*)(void*)> escaped(g_markup_escape_text(text.c_str(), -1), g_free);
       Json::Value answer;
       answer["data"]["translations"][0]["translatedText"] = escaped.get();
@@ -166,7 +166,7 @@ struct LocalServer::Running {
     });
   }
 
-  // Each connection brings one request, so that an idle one does not keep others out.
+  // Allows one request for each connection, so that idle connections do not keep others out.
   void setUpHttp() {
     http.new_task_queue = [this] {
       auto* threads = new httplib::ThreadPool(kCallersAtOnce);
@@ -180,7 +180,7 @@ struct LocalServer::Running {
     http.set_tcp_nodelay(true);
     http.set_socket_options([this](socket_t socket) {
       listener = socket;
-      // Two servers must not share a port, as the library's own choice would let them.
+      // Replaces the library's own options, which would let two servers share a port.
       const int yes = 1;
       setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     });
@@ -193,7 +193,7 @@ struct LocalServer::Running {
     addFiles();
   }
 
-  // Why it cannot start; empty when it has.
+  // Starts the server. Returns why that failed, or "".
   std::string start() {
     std::error_code error;
     std::filesystem::create_directories(options.dataDirectory, error);
@@ -213,7 +213,7 @@ struct LocalServer::Running {
       return "port " + std::to_string(options.port) + " is taken";
     }
     if (options.port <= 0) return "no port is free";
-    ::listen(listener, SOMAXCONN);  // the library would let only five callers wait
+    ::listen(listener, SOMAXCONN);  // the library allows only five waiting callers
     home = "http://" + options.address + ":" + std::to_string(options.port) + "/";
     thread = std::thread([this] { http.listen_after_bind(); });
     isReady.get_future().wait();  // the sanitizers of g++ 14 fail when two threads start others at once
@@ -227,7 +227,7 @@ struct LocalServer::Running {
   }
 };
 
-// Reserves the port while the server is stopped, so that it can start there again. Connections are refused.
+// Reserves the port while the server is stopped, so that it can start there again. Refuses connections.
 class LocalServer::KeptPort {
  public:
   explicit KeptPort(int port) {
@@ -235,7 +235,7 @@ class LocalServer::KeptPort {
     sockaddr_in any{};
     any.sin_family = AF_INET;
     any.sin_port = htons(static_cast<uint16_t>(port));
-    setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);  // the server shares it with us
+    setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);  // lets the server bind the port, too
     bind(socket_, reinterpret_cast<sockaddr*>(&any), sizeof any);
   }
   ~KeptPort() { close(socket_); }

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Everything else that is a number goes out as text.
+// Whether a member of the answer stays a number. All other numbers are sent as text.
 bool travelsAsNumber(const std::string& name) {
   static const char* const names[] = {"after_day",       "day_limit",    "fb_day_limit",
                                       "friend_limit",    "invite_limit", "myrank_flag",
@@ -38,7 +38,7 @@ bool takeList(const Field& field, const Json::Value& value, Json::Value& in) {
   });
 }
 
-// Takes a field over when it is what was declared.
+// Copies a field into `in`. Returns false when its value does not fit the declaration.
 bool take(const Field& field, const Json::Value& value, Json::Value& in) {
   if (field.kind == Field::List || field.kind == Field::Texts) return takeList(field, value, in);
   if (value.isNull() && !field.needed) {
@@ -61,7 +61,7 @@ bool take(const Field& field, const Json::Value& value, Json::Value& in) {
 
 struct CallerRule {
   std::vector<Field> fields;
-  std::string known;  // finds a row when the caller may ask
+  std::string known;  // a statement that finds a row when the caller may send the request
   int refusal;
 };
 
@@ -82,8 +82,8 @@ const CallerRule& ruleOf(Caller caller) {
   return rules[static_cast<int>(caller)];
 }
 
-// When an answer got lost, the request may come again under its key. It gets the same answer, and nothing
-// happens a second time. What was refused stays refused.
+// When an answer got lost, the game repeats the request with the same key. The server then repeats its first
+// answer, even a refusal, and changes nothing.
 Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
   const Json::Value player = call.in["user_id"];
   const Values asked = {{"player", player}, {"endpoint", request.endpoint}, {"key", key}};

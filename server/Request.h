@@ -1,4 +1,4 @@
-// What a request family is written with. See README.md for an example.
+// What every request family needs. README.md has an example.
 #pragma once
 
 #include <json/value.h>
@@ -13,19 +13,19 @@
 #include "Content.h"
 #include "Database.h"
 
-// Who may ask. The fields that this needs are checked without being listed.
+// Who may send a request. Its `fields` need not list the fields that are named here.
 enum class Caller {
   Anyone,
   Account,  // "account_id" of an open account. Only its owner's devices know that id.
   User,     // "user_id" of a player. Everybody may know that number.
-  Player,   // the same, with the "user_key" of the player's latest game login; else the answer is 99
+  Player,   // a User with the "user_key" of the latest game login; otherwise the result is 99
 };
 
 struct Field {
   const char* name;
-  // A number may also come as decimal text, and a text as a number.
+  // A request may also write a number as decimal text, and a text as a number.
   enum Kind { Text, Number, List, Texts } kind;
-  int64_t least, most;  // value of a number, length of a text in bytes, entries of a list
+  int64_t least, most;  // limits of a number's value, a text's bytes or a list's entries
   bool needed = true;
 };
 constexpr Field text(const char* name, int64_t most = 256, int64_t least = 0) {
@@ -34,17 +34,17 @@ constexpr Field text(const char* name, int64_t most = 256, int64_t least = 0) {
 constexpr Field number(const char* name, int64_t least = INT64_MIN, int64_t most = INT64_MAX) {
   return {name, Field::Number, least, most};
 }
-constexpr int64_t kLongestText = 4096;  // bytes that a player may write; what is too much of it is cut off
-// A list of objects. What they hold is unchecked: read it with numberOf and textOf.
+constexpr int64_t kLongestText = 4096;  // in bytes; longer texts from players are refused
+// A list of objects. Their members are unchecked: read them with numberOf and textOf.
 constexpr Field list(const char* name, int64_t most) { return {name, Field::List, 0, most}; }
 constexpr Field texts(const char* name, int64_t most) { return {name, Field::Texts, 0, most}; }
-// May be left out.
+// Makes a field optional.
 constexpr Field maybe(Field field) {
   field.needed = false;
   return field;
 }
 
-// The result codes that most requests have. Others stand with their request.
+// The result codes that most requests have. Others are declared beside their request.
 enum { Refused = 0, Ok = Result::Ok, LoginNoLongerValid = Result::LoggedOut };
 
 // The result code of an answer, and whether what the request wrote is kept.
@@ -59,31 +59,31 @@ inline Outcome refuse(int result = Refused) {
   return outcome;
 }
 
-// {{"price", 5}, {"item_no", item}}
+// For example {{"price", 5}, {"item_no", item}}.
 using Values = std::initializer_list<std::pair<const char*, Json::Value>>;
 
-// One request on its way to its answer.
+// A request that is being answered.
 struct Call {
-  Database& db;  // players, and beside them what things cost and give
+  Database& db;  // the players and the design data
   const Content& content;
   const std::string& storeKey;
-  const bool trustsAnyId = false;  // of a platform, also without the platform's proof
+  const bool trustsAnyId = false;  // accepts platform ids without the platform's proof
 
-  // What statements find by name: the declared fields, each of its kind (left out ones are "" and 0), "now"
-  // in seconds since 1970 and "home" (this server's address). Add what they need.
+  // The values that statements use by name: the declared fields ("" or 0 when left out), "now" in seconds
+  // since 1970 and "home" (this server's address). Requests may add others.
   Json::Value in{Json::objectValue};
-  // "result" and "key" are added to it; numbers go out as text.
+  // answerRequest adds "result" and "key", and turns most numbers into text.
   Json::Value answer{Json::objectValue};
 
   std::string text(const char* name) const;
   int64_t number(const char* name) const;
 
-  // Database.h tells what these do. A statement finds the values that are given here, too.
+  // The functions of Database. Their statements can use `in` as well as `values`.
   Json::Value rows(const char* sql, Values values = {}) { return db.rows(sql, with(values)); }
   Json::Value row(const char* sql, Values values = {}) { return db.row(sql, with(values)); }
   bool has(const char* sql, Values values = {}) { return db.has(sql, with(values)); }
   int change(const char* sql, Values values = {}) { return db.change(sql, with(values)); }
-  // The number in the first row's only column; 0 when there is none.
+  // The number in the first row's only column; 0 without a row.
   int64_t count(const char* sql, Values values = {});
 
   // Adds all members of a row to the answer.
@@ -100,12 +100,12 @@ struct Request {
   Caller caller;
   std::vector<Field> fields;
   Outcome (*answer)(Call&);
-  // Whether a player's request that comes again under the same "key" gets its first answer again, and is not
-  // done a second time. Requests with long answers that change little say false: then no answer is kept.
+  // Whether a player's request that is repeated with the same "key" gets its first answer again instead of
+  // being done twice. False for requests with long answers that change little: their answers are not stored.
   bool isOnce = true;
 };
 
-// Looks at caller and fields, then lets the request answer, all in one transaction. The answer is complete.
+// Checks the caller and the fields and answers the request, all in one transaction.
 Json::Value answerRequest(const Request& request, const Json::Value& sent, Call& call);
 
 // Reads any kind of JSON value as text or number.

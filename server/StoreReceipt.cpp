@@ -27,7 +27,7 @@ std::string readStoreKey(const std::filesystem::path& directory) {
   std::error_code ignored;
   std::filesystem::create_directories(directory, ignored);
   const int handle = open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL, 0600);
-  if (handle >= 0) {  // for the first time
+  if (handle >= 0) {  // the file is new
     const std::string fresh = randomText();
     (void)!write(handle, fresh.data(), fresh.size());
     close(handle);
@@ -48,7 +48,7 @@ StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::str
   return {line, sign(key, line)};
 }
 
-// What was paid is signed apart, so that nothing in the game's own payload passes for it.
+// The price has a signature of its own, so that no payload of the game can pass for one.
 std::string writeTrade(const std::string& key, const std::string& orderId, const std::string& price,
                        const std::string& payload) {
   const std::string paid = orderId + "." + price;

@@ -12,24 +12,24 @@ struct StoreReceipt {
   std::string signature;  // HMAC-SHA256 of the data's bytes, in lower-case hexadecimal digits
 };
 
-// The key kept in the directory's file "store.key", made at random at the first call.
+// Reads the key in the directory's file "store.key". The first call makes a random key.
 std::string readStoreKey(const std::filesystem::path& directory);
 
 StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::string& orderId,
                           const std::string& pid);
 
-// The publisher's own shop gives no receipt: the number of a trade tells what was paid, for which payload of
-// the game.
+// The publisher's own shop gives no receipt but a trade number, which contains the price and is valid for one
+// payload of the game.
 std::string writeTrade(const std::string& key, const std::string& orderId, const std::string& price,
                        const std::string& payload);
 
-// What was paid; none when the publisher knows no such trade.
+// Returns the price that was paid, or nothing when the trade number is not genuine.
 std::optional<int64_t> checkTrade(const std::string& key, const std::string& trade,
                                   const std::string& payload);
 
 // The platform's proof that it has signed in the owner of an id. Friends know the id, but have no proof.
 std::string proveSignIn(const std::string& key, int64_t type, const std::string& id, int64_t now);
-// A proof is good for a day, since clocks differ.
+// A proof is valid for a day before and after its time, since clocks differ.
 bool isProofOf(const std::string& key, const std::string& proof, int64_t type, const std::string& id,
                int64_t now);
 

@@ -1,8 +1,8 @@
-// The tables of "server.db". The design data stand beside them when a server runs: Database::attachContent.
+// The tables of "server.db". Database::attachContent adds those of the design data.
 #pragma once
 
-// Raise it with every change of the tables, and write the statements that bring files of the version before
-// to this one. A server leaves files of any other version alone.
+// Raise this number with every change of the tables, and let kFromTheVersionBefore convert files of the
+// previous version. A server refuses files of any other version.
 inline constexpr int kTablesVersion = 25;
 
 inline constexpr char kFromTheVersionBefore[] = R"(

@@ -1,4 +1,4 @@
-// How a script or a test makes the server misbehave. LocalServer.h tells what each of these does.
+// Makes the server misbehave for scripts and tests. LocalServer.h describes the first three functions.
 #pragma once
 
 #include <json/value.h>
@@ -23,14 +23,14 @@ class Trouble {
   int getHeld() const;
 
   Fault faultOf(const std::string& endpoint) const;
-  // What the line does with the next request of the kind.
+  // What the bad line does to the endpoint's next request.
   enum class Luck { Good, Unheard, HeardLate, Unanswered, AnsweredLate };
   Luck drawLuck(const std::string& endpoint);
   void spoil(const std::string& endpoint, Json::Value& answer) const;
 
-  // Waits as long as the bad line delays a message. False when the other side has given up by then.
+  // Waits as long as the bad line delays a message. Returns false when the game has given up by then.
   bool hold(const Clock& seconds);
-  // The same for a late answer of the endpoint; without a clock by real time.
+  // Waits as long as Fault::Late delays the endpoint's answer; without a clock, in real time.
   void delay(const std::string& endpoint, const Clock& millis);
   void end();  // ends all delays
 
@@ -48,8 +48,7 @@ class Trouble {
   std::map<std::string, One> troubles_;
   int lost_ = 0;  // 5: every fifth request on average; 0: none
   unsigned lineSeed_ = 0;
-  std::map<std::string, unsigned> asked_;  // how often each endpoint was; decides what is lost next
-  // For each delayed message, whether its delay is over. A test may steer the clock: then it can be over a
-  // moment before the waiting thread notices.
+  std::map<std::string, unsigned> asked_;  // requests for each endpoint; decides which are lost
+  // For each delayed message, whether its delay is over. The waiting thread may notice that a moment later.
   std::list<std::function<bool()>> held_;
 };

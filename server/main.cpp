@@ -46,7 +46,7 @@ bool readOptions(int argc, char** argv, LocalServer::Options& options) {
   return !options.dataDirectory.empty();
 }
 
-// Takes the port of last time if it is free, because games remember the server's address.
+// Uses the last run's port if it is free, because games remember the server's address.
 bool start(LocalServer& server, LocalServer::Options options) {
   const std::filesystem::path note = options.dataDirectory / "port";
   const int wanted = options.port;

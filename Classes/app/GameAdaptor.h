@@ -1,4 +1,4 @@
-// What the game-center pages and the platform call in the game.
+// Functions of the game that the game-center pages and the platform layer call.
 #pragma once
 
 #include <string>
@@ -15,9 +15,9 @@ class GameAdaptor {
   static void UpdatePhoto(const std::string& userId);
   static void refreshOptionMenu();
   // Shows a message for a result that means the same in every answer, such as an ended login, and returns
-  // false. While no game runs it returns true, and the request handles the result itself.
+  // false. While no game runs, always returns true.
   static bool CheckResult(int result);
-  static void ClearForDataUpdate();  // drops what a downloaded data package replaces
+  static void ClearForDataUpdate();  // empties the caches after a download of data packages
 
   static void CompleteInAppPurchaseFromMarket(const std::string& itemNo, const std::string& productId,
                                               const std::string& phone, const std::string& orderId,

@@ -1,4 +1,4 @@
-// What the game calls in the game center: its pages, its state, its error messages, and some services of the
+// Functions of the game center that the game calls: pages, state, error messages, and some services of the
 // device.
 #pragma once
 
@@ -39,18 +39,18 @@ class GameCenterAdaptor {
   static std::string Utf8Ellipse(const std::string& text, int n);
 
   static void LoginErrorPopup();  // offers to sign in again
-  // The application ends when the player closes one of these, except NetworkErrorPopup.
+  // Closing one of the next messages ends the program, except NetworkErrorPopup.
   static void AppUpdatePopup();
   static void DataUpdatePopup();
   static void SystemCheckPopup();
   static void NoDataPopup();  // the game's own data cannot be read
   static void NetworkErrorPopup(const Callback<void()>& callback);
 
-  // For a damaged download: the next start downloads it again.
+  // Called for a damaged data package. The next start downloads the package again.
   static void FetchDesignDataAgain();
   static void FetchTextsAgain();
 
-  // On the platform's game service, for players who have linked it.
+  // These use the platform's game service, but only for players who have linked it to their account.
   static void UnlockAchievement(int number);
   static void SubmitScore(int score);
 

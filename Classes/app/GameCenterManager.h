@@ -1,4 +1,4 @@
-// Opens game-center pages over a screen of the game, and brings the player back to it.
+// Opens game-center pages over a screen of the game, and leads back to that screen.
 #pragma once
 
 #include <functional>
@@ -16,7 +16,7 @@ class GameCenterManager {
   bool getIsGameRunning() const { return gameRunning_; }
   void setIsGameRunning(bool running) { gameRunning_ = running; }
 
-  // Each disables the calling screen while its page is open.
+  // Each of these disables the calling screen while the page is open.
   void goGCNoticePage(BaseDelegate* caller, bool showAll, const Callback<void()>& returned);
   void goGCTargetNoticePage(BaseDelegate* caller, const Callback<void()>& callback);
   void goGCProfilePage(BaseDelegate* caller, const std::string& userId);
@@ -33,10 +33,10 @@ class GameCenterManager {
   void goServerList(BaseDelegate* caller);
   void changeLanguage(BaseDelegate* caller);
 
-  // Ways back to the game. When a page just leaves the scene, `returnGame` is called for it. `returnGame`
-  // shows the waiting notices, or without `checkNotifications` refreshes the game from the server.
+  // Pages call these to go back to the game. If a page closes without any such call, `returnGame` still runs.
+  // It shows new notices or, without `checkNotifications`, refreshes the game from the server.
   void returnGame(bool checkNotifications);
-  void startGame();  // the intro the first time, else the title
+  void startGame();  // opens the intro at the first start, later the title
   void reLogin();
   void visitBuddy(const std::string& userId);
   void returnHome();

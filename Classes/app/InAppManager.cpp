@@ -11,12 +11,12 @@
 #include "platform/SocialService.h"
 
 namespace {
-constexpr const char* kWait = "store";  // of the running scene
-constexpr float kPatience = 30;         // seconds for the store to answer; later purchases still arrive
+constexpr const char* kWait = "store";  // a timer of the running scene
+constexpr float kPatience = 30;         // seconds for the store to answer; a later answer still counts
 
-// Notes in the settings who pays for a purchase, and which buddy a gift is for. The store does not know, and
-// may answer after the visit, after a restart, or when another account plays. Until the store names the
-// order, a note is found by its product.
+// Stores in the settings who pays for a purchase, and which buddy a gift is for. The store does not know
+// this, and may answer after the visit, after a restart, or when another account plays. A note is found by
+// its order or, before the store has named the order, by its product.
 class PurchaseNotes {
  public:
   PurchaseNotes() {
@@ -61,12 +61,13 @@ class PurchaseNotes {
   static constexpr const char* kKey = "purchase_notes";
   static constexpr int kNone = -1;
   static const std::string& account() { return GCGameCenterInfo::Instance().GetClientAccountID(); }
-  // By the account too, since it may have moved to another server, where its player has another id.
+  // Compares the account too, since the player's id changes when the account moves to another server.
   static bool isOurs(const Json::Value& note) {
     return Value::text(note, "account") == account() ||
            Value::text(note, "payer") == SocialService::Instance().GameID();
   }
-  // The newest note of an order; without an order, the newest of the product that has none yet.
+  // Finds the newest note of an order. If `orderId` is empty, finds the product's newest note without an
+  // order.
   int find(const std::string& orderId, int itemNo = 0) const {
     for (int i = static_cast<int>(notes_.size()) - 1; i >= 0; --i) {
       if (Value::text(notes_[i], "order") != orderId) continue;
@@ -81,8 +82,8 @@ class PurchaseNotes {
   Json::Value notes_;
 };
 
-// The publisher's platform has no list of unfinished purchases. So the settings keep one in the form of the
-// store's, until the server has credited them.
+// The publisher's platform has no list of unfinished purchases. So the settings contain one, in the format of
+// the store's list. A purchase stays there until the server has credited it.
 class PublisherSales {
  public:
   static std::string list() { return SettingsStore::instance().getText(kKey); }
@@ -134,7 +135,7 @@ void InAppManager::requestPurchase(BaseDelegate* caller, InAppDelegate* delegate
   InAppAdaptor::RequestPurchase(productNo, price, gift);
 }
 
-// In the publisher's edition purchases never disable the shop.
+// In the publisher's edition, a purchase never disables the shop.
 void InAppManager::enableCaller() {
   if (Scene* scene = Director::instance().getRunningScene()) scene->unschedule(kWait);
   if (caller_ && !isPublisherEdition()) caller_->ctrBtn(true);

@@ -1,4 +1,4 @@
-// Purchases from a shop screen to the platform's store and back.
+// Passes purchases from the shop screens to the platform's store, and the store's answers back.
 #pragma once
 
 #include <string>
@@ -10,24 +10,24 @@
 class InAppManager {
  public:
   static InAppManager& Instance();
-  // Disables the caller until the store answers, or for half a minute. A gift is for the buddy visited now,
-  // even when it is paid later.
+  // Disables the caller until the store answers, but for half a minute at most. A gift is for the buddy whom
+  // the player is visiting now, even if the payment comes later.
   void requestPurchase(BaseDelegate* caller, InAppDelegate* delegate, int productNo, int price, bool gift);
   void completePurchaseFromMarket(const PurchaseInfo& purchase);
   void failPurchaseFromMarket();
-  // Hands the game scene the purchases that the store has reported after their shop had closed.
+  // Passes on to the game scene the purchases that no open shop has received.
   void deliverWaiting(InAppDelegate* game);
-  // The player's purchases that were paid but never finished. Gifts, and purchases of other players, wait for
-  // the game scene.
+  // Returns the player's purchases that were paid but never finished. Gifts and purchases of other players
+  // are kept for `deliverWaiting`.
   std::vector<PurchaseInfo> takeUnfinished();
-  // For a deleted account: the next player gets what was paid and not delivered.
+  // Called for a deleted account: the next player gets all purchases that were paid but not delivered.
   void leaveToNextPlayer();
-  void resumeUnfinished();  // after a reconnect: all unfinished purchases wait for the game scene
+  void resumeUnfinished();  // after a reconnect: keeps all unfinished purchases for `deliverWaiting`
 
  private:
   void enableCaller();
   void wait(const PurchaseInfo& purchase);
-  int productNo_ = 0;  // of the purchase under way
+  int productNo_ = 0;  // the product that is being bought
   WeakInterface<BaseDelegate> caller_;
   WeakInterface<InAppDelegate> delegate_;
   std::vector<PurchaseInfo> waiting_;

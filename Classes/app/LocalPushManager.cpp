@@ -10,8 +10,8 @@
 namespace {
 constexpr int kGrown = 0, kCooked = 1;
 
-// The object keys of the notifications that are set, as " 17 203 ". In the settings, since the next player
-// may come after a restart.
+// The setting that lists the object keys of all set notifications, as " 17 203 ". After a restart, `unsetAll`
+// still needs the list.
 constexpr const char* kKeys = "lp_keys";
 
 void note(int objectKey, bool isSet) {

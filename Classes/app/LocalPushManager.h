@@ -4,14 +4,14 @@
 #include <cstdint>
 #include <string>
 
-// Times are the server's.
+// All times are server times.
 class LocalPushManager {
  public:
   static LocalPushManager& Instance();
   void setGrowComplete(int objectKey, int64_t time, const std::string& name);
   void setCookComplete(int objectKey, int64_t time, const std::string& name);
   void unset(int objectKey);
-  void unsetAll();  // for the next player on this device
+  void unsetAll();  // called when the player has left the account
 
  private:
   void set(int objectKey, int kind, int64_t time, int textNo, const std::string& name);

@@ -21,9 +21,9 @@ std::unique_ptr<Marrowgate3>& holder() {
   return state;
 }
 
-// Builds the layer while the old scene still runs.
+// Replaces the scene. The old scene still runs while `build` creates the new layer.
 void replaceWith(const std::function<Layer*()>& build) {
-  GameCenterManager::Instance().forgetCaller();  // its screen is removed with the old scene
+  GameCenterManager::Instance().forgetCaller();  // the caller belongs to the old scene
   Scene* scene = Scene::create();
   Director::instance().replaceScene(scene);
   if (Layer* layer = build()) scene->addChild(layer);

@@ -1,4 +1,4 @@
-// Every change of the whole screen goes through here.
+// Creates the scenes of the game and switches between them.
 #pragma once
 
 #include <string>
@@ -13,6 +13,6 @@ class SceneManager {
   static Scene* createScene(SceneState state);
   static Layer* createLayer(SceneState state);  // null for an unknown state
   static void changeScene(SceneState state);
-  static void changeSceneUserGame();  // the player's own restaurant, by way of the title
+  static void changeSceneUserGame();  // shows the title, then the player's own restaurant
   static void changeSceneBuddyGame(const std::string& buddyId);
 };

@@ -1,4 +1,4 @@
-// The splash pictures that the installed content offers, handed out in turn.
+// Returns the installed splash pictures in turn.
 #pragma once
 
 #include <string>
@@ -9,8 +9,8 @@ class SplashImageManager {
   static SplashImageManager& Instance();
 
   void refreshImageData();
-  // Content names, valid until the next call. `visit`: the pictures for a buddy's restaurant. Until the
-  // second call of getFilePathWithNext it is always the title picture.
+  // Both return a content name that is valid until the next call. `visit`: for a buddy's restaurant. Before
+  // the second call of getFilePathWithNext, the name is always that of the title picture.
   const std::string& getFilePath(bool visit);
   const std::string& getFilePathWithNext(bool visit);
 

@@ -1,4 +1,4 @@
-// The start of the game's library.
+// The application, and the function that starts the game's library.
 #include <jni.h>
 
 #include <algorithm>

@@ -10,7 +10,7 @@ void BaseDelegate::ctrBtn(bool enabled) {
 void BaseDelegate::cover(Node* above) {
   forget(above);
   if (auto* layer = dynamic_cast<BaseDelegate*>(above)) {
-    for (const WeakPtr<Node>& beside : above_) {  // in front of what was open before
+    for (const WeakPtr<Node>& beside : above_) {  // shows it in front of earlier windows
       if (beside && beside->getParent() == above->getParent() && beside->getZOrder() > above->getZOrder() &&
           dynamic_cast<BaseDelegate*>(beside.get()))
         above->setZOrder(beside->getZOrder());
@@ -32,7 +32,7 @@ void BaseDelegate::uncover(Node* above) {
   if (screen_) screen_->uncover(above);
 }
 
-// A screen that leaves the scene together with what lies above it is still covered when it comes back.
+// When a screen and the window above it leave the scene together, the screen stays covered.
 void BaseDelegate::endAbove() {
   const auto* below = dynamic_cast<Node*>(covered_.get());
   if (covered_ && (!below || below->isRunning())) covered_->uncover(dynamic_cast<Node*>(this));
@@ -56,7 +56,7 @@ bool BaseDelegate::isCovered() {
   return !above_.empty();
 }
 
-// Of several windows above one screen only the last one is on, and what lies above it.
+// Of several windows above one screen, only the last one has its controls on.
 bool BaseDelegate::isBehind() const {
   if (!covered_) return false;
   const auto* self = dynamic_cast<const Node*>(this);

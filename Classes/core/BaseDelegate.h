@@ -1,4 +1,4 @@
-// Decides which screen gets touches and keys: the one in front, and none below it.
+// Gives touches and keys to the frontmost screen only.
 #pragma once
 
 #include <vector>
@@ -6,40 +6,40 @@
 #include "engine/base/WeakInterface.h"
 #include "engine/scene/Node.h"
 
-// A screen, window or panel whose controls are off while something is open above it. `ctrBtn(true)` may be
-// called at any time: the controls come back as soon as nothing is open above any more, and only then.
+// A screen, window or panel. `ctrBtn(true)` switches its controls on, except while another window is open
+// above it: they come on when that window closes.
 class BaseDelegate {
  public:
   virtual ~BaseDelegate() = default;
   void ctrBtn(bool enabled);
   bool isControlEnabled() const { return controls_ == Controls::On; }
 
-  // `above` opens over this screen, in front of all that was open there before. It counts as open until
-  // `uncover`, or until it is removed from the scene.
+  // Shows `above` in front of the windows opened earlier, and keeps this screen's controls off until
+  // `uncover`, or until `above` is removed from the scene.
   void cover(Node* above);
   void uncover(Node* above);
 
-  // Makes this a panel of a screen: on only while the screen is on too, and what opens above the panel lies
-  // above the screen.
+  // Makes this a panel of `screen`. The panel's controls are on only while the screen's are, and a window
+  // above the panel switches off both.
   void joinScreen(BaseDelegate* screen);
-  void followScreen();  // after the screen's controls were switched
+  void followScreen();  // called when the screen's controls were switched
 
  protected:
   // Switches the screen's menus, touches and back key together. Called only when the value changes.
   virtual void switchControls(bool enabled) {}
-  bool forget(Node* above);  // false when it did not count as open above
-  void endAbove();           // this one has closed: the screen below may come back
+  bool forget(Node* above);  // false when `above` was not open above this screen
+  void endAbove();           // called when this window closes: the screen below may be switched on
   bool isSwitchedOff() const { return controls_ == Controls::Off; }  // false before the first `ctrBtn`
 
  private:
   enum class Controls { Untold, Off, On };
   bool isCovered();
-  bool isBehind() const;  // another window was opened later over the same screen
+  bool isBehind() const;  // true when another window was opened later over the same screen
   void updateControls();
   void updateControlsAbove();
   std::vector<WeakPtr<Node>> above_;
-  WeakInterface<BaseDelegate> screen_;   // of a panel
-  WeakInterface<BaseDelegate> covered_;  // what this one was opened above
+  WeakInterface<BaseDelegate> screen_;   // for a panel: the screen that it belongs to
+  WeakInterface<BaseDelegate> covered_;  // the screen that this window was opened above
   Controls controls_ = Controls::Untold;
   bool wanted_ = true;
 };

@@ -1,4 +1,4 @@
-// The game's local settings. Every value lives in the settings store; setters write through.
+// The game's settings on this device. A setter stores the new value at once.
 #pragma once
 
 #include <string>
@@ -21,18 +21,18 @@ class ConfigManager {
   void setEvaluate(bool on);
   void setMiniEggCheckSkip(bool on);
   bool isMiniEggCheckSkip() const;
-  void setTradeCheckSkip(bool on);  // declining the merchant's offer asks no question
+  void setTradeCheckSkip(bool on);  // the player declines the merchant's offer without being asked again
   bool isTradeCheckSkip() const;
   void setMiniGachaHelpSkip(bool on);
   bool isMiniGachaHelpSkip() const;
 
   static constexpr int kPushKinds = 9;
-  // 0 (grown) and 1 (cooked) also switch the local notification.
+  // The kinds 0 (grown) and 1 (cooked) also switch the notifications that the device makes itself.
   void setPush(int kind, bool on);
   bool isPush(int kind) const;
-  void setWarning(int number, bool on);  // "do not show again": 0 grow objects, 1 cook tables, 2 keep tables
+  void setWarning(int number, bool on);  // true: no warning at removal (0 fields, 1 stoves, 2 keep tables)
   bool isWarning(int number) const;
-  // For the next player of the device: all notifications, questions and hints are on again.
+  // Switches all notifications, questions and hints on again for the device's next player.
   void forgetPlayer();
 
   // The platform layer reads these settings before it shows a local notification.

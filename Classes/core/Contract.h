@@ -1,24 +1,24 @@
 // Numbers that the game, its server and the design data have in common.
 #pragma once
 
-// "result" of an answer. From SystemCheck on, a result means the same for every request.
+// The field "result" of an answer. The results from SystemCheck on mean the same in every answer.
 struct Result {
   enum : int { Ok = 1, SystemCheck = 96, DataUpdate, AppUpdate, LoggedOut };
 };
 
-// "confirm_type": what has signed a player in. Kakao and the publisher count as the game service.
+// The field "confirm_type": how a player signed in. Kakao and the publisher count as the game service.
 enum ConfirmType { kConfirmNone, kConfirmGoogle, kConfirmGameService, kConfirmFacebook };
 
-// "server_state" of a game server.
+// The field "server_state" of a game server.
 enum class ServerState { Open, NoNewPlayers, Closed };
 
-// "from" of a login or visit: the game is loaded, or comes back to the front.
+// The field "from" of a login or visit: the game was started, or came back to the front.
 struct EnteredFrom {
   enum : int { Title = 1, Background };
 };
 
 struct UserType {
-  enum : int { Player = 1, Guest, Promotion };  // the last are restaurants of the game's own people
+  enum : int { Player = 1, Guest, Promotion };  // Promotion: restaurants of the game's makers
 };
 
 // What an object or an area costs ("costType").
@@ -26,16 +26,16 @@ struct CostType {
   enum : int { Gold, Coupons };
 };
 
-// What a present, a code or a collection brings.
+// What a present, a promotion code or a complete collection brings.
 struct GiftType {
   enum : int { Gold = 1, Coupons, Object };
 };
 
 struct MissionNo {
-  enum : int { First = 1001, Restaurant = 1005 };  // the latter opens the restaurant
+  enum : int { First = 1001, Restaurant = 1005 };  // mission 1005 opens the restaurant
 };
 
-constexpr int kCharmCollection = 0;  // its items pay for mini-games and for help with the harvest
+constexpr int kCharmCollection = 0;  // items of this collection pay for mini-games and harvest help
 
-// Characters
+// The most characters of a text.
 constexpr int kLongestNickname = 10, kLongestPost = 100, kLongestMessage = 120;

@@ -1,11 +1,11 @@
-// Seconds that run down by the server's clock, also while the game sleeps. Setting the clock back adds none.
+// Counts seconds down, even while the game sleeps. Setting the device's clock back adds no time.
 #pragma once
 
 #include <cstdint>
 
 class Countdown {
  public:
-  // The settings keep under the key when it advanced last, "0" while it does not run.
+  // The setting `key` stores the time of the last change, or "0" for a stopped countdown.
   explicit Countdown(const char* key = nullptr) : key_(key) {}
   void start(int64_t seconds);
   int64_t remaining();

@@ -1,4 +1,4 @@
-// Bytes read and written at a position that moves on. Past the end reads give 0 and writes do nothing.
+// Reads and writes bytes one after the other. Past the end, reads give 0 and writes do nothing.
 #pragma once
 
 #include <cstdint>
@@ -12,9 +12,9 @@ class CtrBuffer {
   CtrBuffer(const void* data, int size, bool swap = false) { reset(data, size, swap); }
 
   // `swap` reverses the byte order of numbers.
-  void create(int size, bool swap);                   // zeroed bytes of its own
-  void reset(const void* data, int size, bool swap);  // a copy of the data
-  bool reset();                                       // false when there was no data
+  void create(int size, bool swap);                   // `size` bytes, all 0
+  void reset(const void* data, int size, bool swap);  // copies the data
+  bool reset();                                       // removes the data; false when there was none
   void release();
 
   bool reset_offset();  // false when there is no data
@@ -27,7 +27,7 @@ class CtrBuffer {
   int16_t read_short() { return read<int16_t>(); }
   int32_t read_int() { return read<int32_t>(); }
   int64_t read_long() { return read<int64_t>(); }
-  std::string read_array(int length);  // cut at the end of the data; nothing for a length below 1
+  std::string read_array(int length);  // shorter at the end of the data; empty for a length below 1
 
   void write_byte(int8_t value) { write(value); }
   void write_short(int16_t value) { write(value); }

@@ -9,7 +9,7 @@
 
 namespace {
 
-// A loaded resource pack comes first, then the files.
+// Searches the loaded resource packs first, then the files.
 bool readAnimation(const std::string& name, std::string& bytes) {
   if (const ResourceNode* node = RpkCache::sharedRpkCache().resourceNodeByName(name)) {
     bytes = node->getBytes();
@@ -48,7 +48,7 @@ bool CustomSuperAnimNode::PlaySection(const std::string& section, float ahead) {
   return true;
 }
 
-// With steps of the golden ratio each beginning lies far from those just before it.
+// Steps of the golden ratio keep each beginning far from the last few ones.
 bool CustomSuperAnimNode::PlayOutOfStep(const std::string& section) {
   static float ahead = 0;
   ahead = std::fmod(ahead + 0.618f, 1.f);

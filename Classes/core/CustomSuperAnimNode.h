@@ -1,5 +1,5 @@
-// The node of every animation: plays sections once or again and again, tells when one has ended, can be
-// tinted, clipped to its box, and tested for touches to the pixel.
+// Shows an animation. Plays its sections once or repeatedly, can clip it to its box, and tells whether a
+// touch hits a visible pixel.
 #pragma once
 
 #include "engine/graphics/SuperAnimNode.h"
@@ -8,26 +8,26 @@
 class CustomSuperAnimNode : public SuperAnimNode {
  public:
   using EndCallback = Callback<void(Node*)>;
-  // By the bare file name ("levelup_ani.sam"), with its sprite sheet when the animation does not find it by
-  // itself, and with a callback for the end of the first section. Null when it cannot be loaded.
+  // `sam` is a file name without a folder ("levelup_ani.sam"). `sheet` names the sprite sheet of an animation
+  // that does not find it by itself. Null when the file cannot be loaded.
   static CustomSuperAnimNode* create(const std::string& sam);
   static CustomSuperAnimNode* create(const std::string& sam, const std::string& sheet);
   static CustomSuperAnimNode* create(const std::string& sam, const EndCallback& callback);
   static CustomSuperAnimNode* create(const std::string& sam, const std::string& sheet,
                                      const EndCallback& callback);
 
-  bool Play();  // the first section, over and over
-  // Repeats unless a callback waits; false when there is no such section. Skips the part `ahead` (0 to 1) of
-  // it.
+  bool Play();  // repeats the first section
+  // Repeats the section unless a callback is set. Skips the part `ahead` (0 to 1) of the section. False when
+  // there is no such section.
   bool PlaySection(const std::string& section, float ahead = 0);
   // Begins at another moment of the section each time, so that equal objects don't move in step.
   bool PlayOutOfStep(const std::string& section);
-  // Called once, when a section ends, in place of the repetition. It may remove the node or play on.
+  // `callback` is called once, when a section ends. The section then does not repeat.
   void setCallback(const EndCallback& callback) { callback_ = callback; }
   void resetCallback() { callback_ = nullptr; }
 
   void setClipped(bool clipped) { clipped_ = clipped; }
-  bool containsTouch(Touch* touch);  // on a pixel that can be seen
+  bool containsTouch(Touch* touch);  // true when the touch hits a visible pixel
   void visit(Renderer& renderer, const Transform& parent) override;
 
  protected:

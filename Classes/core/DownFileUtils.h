@@ -1,4 +1,4 @@
-// Where a content file lies: the copy that a data package brought, or the one that came with the application.
+// Finds content files: the downloaded copy of a file, or else the one that came with the application.
 #pragma once
 
 #include <string>
@@ -10,8 +10,8 @@ class DownFileUtils {
 
   const std::string& getWritablePath() const;
   const std::string& getFullPath(const std::string& name);
-  const std::string& getFixedFullPath(const std::string& name);  // in the tree "fixedImage/"
-  const std::string& getFluidFullPath(const std::string& name);  // in the tree "fluidImage/"
+  const std::string& getFixedFullPath(const std::string& name);  // in the folder "fixedImage/"
+  const std::string& getFluidFullPath(const std::string& name);  // in the folder "fluidImage/"
 
  private:
   const std::string& find(const char* tree, const std::string& name);

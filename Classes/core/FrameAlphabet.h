@@ -1,5 +1,5 @@
-// A setting of the build: the game and its servers must be built with the same one.
+// The game and its servers must be built with the same alphabet.
 #pragma once
 
-// The 64 symbols of the request frames' coder, in their order.
+// The 64 characters that encode requests and answers (GCBase64P.h).
 inline constexpr char kFrameAlphabet[] = "FeaCvSJDpzlbHGyAuPU-8mqixVZsYNw_Bdg5MkIjTcKrO642otfQ3LWh0ER9n17X";

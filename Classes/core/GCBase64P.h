@@ -1,4 +1,4 @@
-// The coder of both request frames, shared with the servers: base64 with an alphabet in the game's own order.
+// Encodes requests and answers in the game and its servers: base64 with the alphabet of FrameAlphabet.h.
 #pragma once
 
 #include <string>
@@ -6,10 +6,10 @@
 
 class GCBase64P {
  public:
-  // Writes the text of the bytes and returns its length; -1 and an untouched text for no bytes.
+  // Encodes `bytes` as `text` and returns its length. Without bytes returns -1 and keeps `text`.
   static int base64_encode(std::string_view bytes, std::string& text);
-  // Writes the bytes of the text and returns their number; -1 and untouched bytes for a malformed text.
-  // A character outside the alphabet where a group would begin ends the text, as a line feed at its end does.
+  // Decodes `text` to `bytes` and returns their number; for a malformed text returns -1 and keeps `bytes`.
+  // Stops before a group of four that begins with a character outside the alphabet, such as a line feed.
   static int base64_decode(std::string_view text, std::string& bytes);
 
   // The same with the standard alphabet (RFC 4648).
@@ -17,5 +17,5 @@ class GCBase64P {
   static int base64_decode_default(std::string_view text, std::string& bytes);
 };
 
-// The game server's frame uses the same coder.
+// The same coder, for requests to the game server.
 using GameBase64P = GCBase64P;

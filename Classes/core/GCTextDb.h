@@ -1,4 +1,4 @@
-// The texts of the game-center pages, by number, and the languages of their translation popup.
+// The numbered texts of the game-center pages, and the languages of their translation popup.
 #pragma once
 
 #include <map>
@@ -12,18 +12,18 @@ struct GCTransLanguageData {
   int languageType = 0;  // the player's language
   int languageCode = 0;
   std::string language;
-  std::string languageCodeText;  // as the translation service knows it
+  std::string languageCodeText;  // the translation service's code for the language
 };
 
 class GCTextDb {
  public:
   static GCTextDb& getInstance();
-  static void reloadData();  // in the current language
+  static void reloadData();  // reads the texts again in the current language
 
-  std::string getGameCenterText(int no) const;  // empty when there is none
+  std::string getGameCenterText(int no) const;  // empty for an unknown number
   bool checkLanguageType(int no) const { return languageTypes_.count(no) > 0; }
   const std::map<int, GCTransLanguageData>& getTransLanguages() const { return transLanguages_; }
-  const GCTransLanguageData* getTransLanguageCode(int languageCode) const;  // the one with the highest number
+  const GCTransLanguageData* getTransLanguageCode(int languageCode) const;  // the last row for this code
 
  private:
   GCTextDb();
@@ -34,10 +34,10 @@ class GCTextDb {
   std::map<int, GCTransLanguageData> transLanguages_;
 };
 
-// The short way to one text.
+// Short for `getGameCenterText`.
 std::string gcText(int no);
 // Texts that several pages show.
 constexpr int kGCOk = 11, kGCNo = 67, kGCYes = 119, kGCSent = 51, kGCLastSeen = 43, kGCTryAgain = 135;
 constexpr int kGCNetworkError = 56;  // "We cannot reach the server."
 constexpr int kGCLevel = 132;        // "Lv %d"
-constexpr int kGCNoRoom = 68;        // on the device
+constexpr int kGCNoRoom = 68;        // the device has no room left

@@ -72,7 +72,7 @@ std::string SexString(int code) {
 }
 
 namespace {
-// The list for the game's language.
+// A list of "text.plist" in the game's language.
 const Json::Value& ownArray(const std::string& key) {
   return Dict::Instance().GetArray((key + "_" + LanguageUtil::Instance().getCurrentLanguageChar()).c_str());
 }
@@ -120,7 +120,7 @@ std::string WithoutFullWidth(const std::string& text) {
 }
 
 std::string htmlEntitiesDecode(std::string text) {
-  // The order matters: what an earlier row leaves may become an entity of a later one.
+  // The order matters: a replacement may form an entity that a later row replaces.
   static constexpr const char* kEntities[][2] = {
       {"& #34;", "\""}, {"&#34;", "\""}, {"&quot;", "\""}, {"& #39;", "'"}, {"&#39;", "'"},
       {"&apos;", "'"},  {"& #38;", "&"}, {"&#38;", "&"},   {"&amp;", "&"},  {"& #60;", "<"},

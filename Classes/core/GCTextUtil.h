@@ -1,4 +1,4 @@
-// Small texts of the game-center pages: times, counts, profiles, cut and checked UTF-8, a dictionary and a
+// Helpers of the game-center pages: times, counts and profiles as texts, checking and cutting of UTF-8, a
 // stopwatch.
 #pragma once
 
@@ -9,12 +9,12 @@
 #include <string>
 #include <vector>
 
-// The dictionary "text.plist".
+// Reads values of the file "text.plist".
 class Dict {
  public:
   static Dict& Instance();
-  std::string Get(const char* key) const;              // empty when it is absent
-  const Json::Value& GetArray(const char* key) const;  // null when it is absent
+  std::string Get(const char* key) const;              // empty for an unknown key
+  const Json::Value& GetArray(const char* key) const;  // null for an unknown key
 
  private:
   Dict();
@@ -22,8 +22,8 @@ class Dict {
 };
 
 std::tm LocalTime(int64_t epochSeconds);
-// True for the first call of a day, which it stores in the setting. Days begin at four in the morning. The
-// caller flushes the settings.
+// True for the first call of a day after four in the morning. Stores the day in the setting; the caller
+// flushes the settings.
 bool TakeNewDay(const std::string& setting);
 
 std::string BeforeTimeString(int64_t serverTime);  // "5 minutes ago", or the date
@@ -34,11 +34,11 @@ std::string PlaceString(int region);
 std::vector<int> PlacesInOrder();  // in alphabetical order
 std::string BirthString(int year);
 
-std::string cc_utf8_substr(const std::string& text, int count);    // the first characters, at least one
+std::string cc_utf8_substr(const std::string& text, int count);    // `count` characters, but at least one
 std::string cc_utf8_ellipsis(const std::string& text, int count);  // cut with an ellipsis when longer
 // Whether the first `length` bytes have a character that names must not have: emoji, private or full-width.
 bool cc_contain_pua(const std::string& text, int length);
-std::string WithoutFullWidth(const std::string& text);  // common in Chinese and Japanese punctuation
+std::string WithoutFullWidth(const std::string& text);  // removes the wide signs of Asian punctuation
 std::string htmlEntitiesDecode(std::string text);
 
 class GCTimer {

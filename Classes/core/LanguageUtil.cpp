@@ -30,7 +30,7 @@ void LanguageUtil::checkLanguage() {
   use(SettingsStore::instance().getInt(kKey));
   if (current_ != 0) return;
   use(checkDeviceType());
-  if (!allowed_.isArray()) return;  // not stored before a server has told which languages it allows
+  if (!allowed_.isArray()) return;  // stores nothing before a server has sent the allowed languages
   choose(current_);
   if (!checkLanguageList()) choose(kEnglishLanguage);
 }

@@ -8,7 +8,7 @@
 class LanguageUtil {
  public:
   static LanguageUtil& Instance();
-  static void destroyInstance();  // the stored choice stays
+  static void destroyInstance();  // keeps the stored choice
 
   void checkLanguage();                  // uses the player's choice, or else the device's language
   int getCurrentLanguageType();          // 1 to 13
@@ -20,7 +20,7 @@ class LanguageUtil {
 
  private:
   void use(int number);
-  void choose(int number);  // uses and stores it
+  void choose(int number);  // uses and stores the language
   int current_ = kEnglishLanguage;
   Json::Value allowed_;
 };

@@ -1,13 +1,13 @@
-// The languages of the game: the game, the desktop application, the local server and the maker of the content
-// all read this table. A new one is a row here and its texts in content/languages/CODE.tsv.
+// The game's languages. The desktop application, the local server and the content maker read this table too.
+// A new language needs a row here and its texts in content/languages/CODE.tsv.
 #pragma once
 
 #include <iterator>
 #include <string_view>
 
-// Which form of a noun goes with a number; the comment of each tells the order in which texts write them.
+// How a noun's form depends on a number. The comments list the numbers of the first form; of the second; ...
 enum class Plural {
-  One,      // always the same
+  One,      // one form for all numbers
   English,  // 1; others
   French,   // 0 and 1; others
   Russian,  // 1, 21, 31 ...; 2 to 4, 22 to 24 ...; others
@@ -17,21 +17,21 @@ enum class Plural {
 inline constexpr const char* kBlank = "\u00A0";  // a space at which no line ends
 
 struct Language {
-  const char* code;     // ends the names of its text columns: "title_us"
-  const char* locale;   // its name for devices and the translation service
-  const char* name;     // in English; other languages translate it
-  const char* ownName;  // as its speakers call it
-  int deviceNumber;     // of the platform layer; some devices give 1 for Chinese in either script
-  int serviceNumber;    // of the translation page
+  const char* code;     // ends the names of text columns, such as "title_us"
+  const char* locale;   // the name that devices and the translation service use
+  const char* name;     // in English
+  const char* ownName;  // in the language itself
+  int deviceNumber;     // from the platform layer; some devices give 1 for Chinese in either script
+  int serviceNumber;    // the number that the translation page uses
   Plural plural;
-  const char* timeUnits[4];  // of short times, "2d 03h": days, hours, minutes, seconds
-  const char* timeGap;       // between them
-  const char* level;         // short word, before the number; behind it if the word begins with a dot
+  const char* timeUnits[4];  // days, hours, minutes and seconds in "2d 03h"
+  const char* timeGap;       // between two units of time
+  const char* level;         // stands before the number, or behind it if the word begins with a dot
   const char* thousands;     // between groups of digits: "1,234,567"
   bool isRightToLeft = false;
 };
 
-// Languages count from 1.
+// The first row is language 1.
 // clang-format off
 inline constexpr Language kLanguages[] = {
     {"kr", "ko", "Korean", "한국어", 8, 3, Plural::One, {"일", "시간", "분", "초"}, kBlank, "Lv", ","},
@@ -62,12 +62,12 @@ constexpr const Language& languageOf(long number) {
 }
 constexpr const char* languageCode(long number) { return languageOf(number).code; }
 
-// The sign of the number fonts that shows the word for "level" as a whole.
+// The character that the number fonts draw as the whole word for "level".
 constexpr char16_t levelSign(long number) {
   return static_cast<char16_t>(isLanguage(number) && number != kEnglishLanguage ? 0xE000 + number : 'N');
 }
 
-// By its code or its locale; 0 when there is none.
+// Finds a language by its code or its locale; 0 when there is none.
 constexpr int findLanguage(std::string_view name) {
   for (int number = 1; number <= kLanguageCount; ++number) {
     if (name == kLanguages[number - 1].code || name == kLanguages[number - 1].locale) return number;

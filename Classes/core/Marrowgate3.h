@@ -12,7 +12,7 @@ class Marrowgate3 {
   int getGameType() const { return gameType_; }
   static bool isVisiting() { return getInstance().gameType_ == kBuddy; }
   void setGameType(int type) { gameType_ = type; }
-  std::string buddyId;  // empty in the own restaurant
+  std::string buddyId;  // empty in the player's own restaurant
 
  private:
   Marrowgate3();

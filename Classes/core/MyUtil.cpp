@@ -141,7 +141,7 @@ int Base64P::base64_encode(const void* bytes, int length, std::string& text) {
                                           text);
 }
 
-// Unlike the frames' coder it takes a text without its last "=", and refuses every sign outside the alphabet.
+// Unlike GCBase64P, accepts a text without its last "=" and refuses all signs outside the alphabet.
 int Base64P::base64_decode(const std::string& text, std::string& bytes) {
   bytes.clear();
   std::string digits = text.substr(0, text.find('='));

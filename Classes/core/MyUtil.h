@@ -9,7 +9,7 @@ class MyUtil {
  public:
   // The server's time in seconds: every countdown runs against it.
   static int64_t gettimeofdaysec();
-  // The key of a new request: never 0, and another one each time.
+  // A new key for a request, never 0.
   static uint32_t gettimekey();
 
   static std::string secToTimeTTF(int64_t seconds);     // "1h 05m", in the game's language
@@ -25,14 +25,14 @@ class MyUtil {
   static int Round(float value);    // up only when the fraction is above a half
   static int RoundUp(float value);  // up when there is a fraction
 
-  static int get_rand();  // 31 bits
+  static int get_rand();  // 0 to 2^31 - 2
   static int random_int(int from, int to);
   static double random_real(double from, double to);
 
-  // How much of `length` a gauge fills; nothing for a negative value.
+  // The filled part of a gauge that is `length` long; 0 for a negative value.
   static int64_t calcGaugeLen(int64_t length, int64_t value, int64_t maximum);
 
-  // 0, or -1 when it failed; the old file stays then.
+  // Both return 0, or -1 when they fail. A failed copy keeps the old file.
   static int copyFile(const std::string& source, const std::string& destination);
   static int unlinkFile(const std::string& path);
 };

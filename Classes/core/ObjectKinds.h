@@ -1,6 +1,6 @@
-// What stands on farms and in restaurants, by the "type" of its record. The game, the local server and the
-// tests of the content read this list. A new kind also needs its tab in menu/MarketMenu.cpp and, when it does
-// something, its class in world/ObjectKinds.cpp.
+// The kinds of objects on farms and in restaurants: the field "type" of their records. The game, the local
+// server and the tests of the content read this list. A new kind also needs its tab in menu/MarketMenu.cpp
+// and, when it does something, its class in world/ObjectKinds.cpp.
 #pragma once
 
 struct ObjectKind {
@@ -54,7 +54,7 @@ constexpr bool isTile(int kind) {
 // The first digits of an object's number are its kind.
 constexpr int kindOfObject(int no) { return no / 10000; }
 
-// Objects that do something of their own.
+// Single objects that the game treats in a special way.
 struct ObjectNo {
   enum : int {
     Restaurant = 60000,

@@ -1,10 +1,10 @@
-// What players write, as others see it. The servers use it too.
+// Helpers for texts that players write. The servers use them too.
 #pragma once
 
 #include "engine/base/Utf8.h"
 
-// The first characters of the text. Line breaks become blanks: a text of many lines would fill the screens of
-// others.
+// The first characters of the text, with blanks for line breaks: a text of many lines would fill the screens
+// of other players.
 inline std::string oneParagraph(const std::string& text, size_t most) {
   std::string paragraph = Utf8::prefix(text, most);
   for (char& c : paragraph) {
@@ -13,7 +13,7 @@ inline std::string oneParagraph(const std::string& text, size_t most) {
   return paragraph;
 }
 
-// Whether the text has nothing but blanks, also those of Asian keyboards.
+// Whether the text has only blanks, including the wide blanks of Asian keyboards.
 inline bool isBlank(const std::string& text) {
   constexpr char32_t kWideBlank = 0x3000;
   bool isBlank = true;

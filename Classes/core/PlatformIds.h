@@ -1,5 +1,5 @@
-// The account server keeps the ids of Kakao and of the publisher's platform under one type. The publisher's
-// ids have this prefix, so that equal ids of the two stay apart.
+// The account server keeps the ids of Kakao and of the publisher's platform under one type. This prefix marks
+// the publisher's ids, since both platforms may use the same id.
 #pragma once
 
 inline constexpr char kPublishersId[] = "publisher:";

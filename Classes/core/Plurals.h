@@ -8,7 +8,7 @@
 
 #include "Languages.h"  // without "core/", since the content maker includes this file too
 
-// The index of the form for this number, among those that the text lists.
+// The index of a number's form in the list of forms.
 constexpr size_t pluralForm(Plural plural, long long number) {
   const long long n = number < 0 ? -number : number, tens = n % 100, ones = n % 10;
   switch (plural) {
@@ -33,12 +33,12 @@ constexpr size_t pluralForms(Plural plural) {
   return kForms[static_cast<size_t>(plural)];
 }
 
-// A value that will be filled in at a place of a text. A word has no number.
+// A value that will be filled in at the place `at` of a text. `number` is empty for a word.
 struct TextValue {
   size_t at = 0;
   std::optional<long long> number;
 };
 
-// Chooses the forms of a text whose values are not filled in yet. Without a number all brackets stay as they
+// Chooses the forms of a text before its values are filled in. Without a number all brackets stay as they
 // are.
 std::string chooseForms(const std::string& text, const std::vector<TextValue>& values, Plural plural);

@@ -28,8 +28,8 @@ bool ResourcePack::init(const std::string& path) {
   return true;
 }
 
-// Little-endian: 2 unused bytes, the count, count + 1 offsets, a marker, the names with their length in
-// front.
+// A pack has, in little-endian order: 2 unused bytes, the count, count + 1 offsets, a marker, and the names,
+// each after its length.
 void ResourcePack::parse(const std::string& bytes) {
   CtrBuffer buffer(bytes.data(), static_cast<int>(bytes.size()));
   buffer.set_offset(2);
@@ -73,7 +73,7 @@ RpkCache& RpkCache::sharedRpkCache() {
 void RpkCache::purgeSharedRpkCache() {
   logLine("RPKCACHE - destroy");
   holder().reset();
-  clearSuperAnimDefinitions();  // or the old animations would play on until the next start
+  clearSuperAnimDefinitions();  // otherwise the old animations would be shown until the next start
 }
 
 void RpkCache::addMemFilesWithFile(const std::string& path) {

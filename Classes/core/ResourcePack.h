@@ -1,4 +1,4 @@
-// Resource packs: one file with many small ones, above all animations, kept in memory.
+// A resource pack is one file that contains many small ones, mostly animations. Packs stay in memory.
 #pragma once
 
 #include <map>
@@ -31,8 +31,8 @@ class RpkCache {
   static RpkCache& sharedRpkCache();
   static void purgeSharedRpkCache();
 
-  void addMemFilesWithFile(const std::string& path);                      // does nothing when called again
-  const ResourceNode* resourceNodeByName(const std::string& name) const;  // from the first pack by path
+  void addMemFilesWithFile(const std::string& path);                      // loads each pack only once
+  const ResourceNode* resourceNodeByName(const std::string& name) const;  // from the first pack that has it
 
  private:
   std::map<std::string, std::unique_ptr<ResourcePack>> packs_;

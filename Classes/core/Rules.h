@@ -1,5 +1,4 @@
-// What time is worth in coupons, and guests in gold. The game shows by these rules what its server then takes
-// and pays.
+// Times and prices that the game shows and its server uses: both call these functions.
 #pragma once
 
 #include <algorithm>
@@ -8,7 +7,7 @@
 
 namespace rules {
 
-// Presents, missions and daily limits change with this number.
+// The number of a day. Presents, missions and daily limits change when a new day begins.
 constexpr int64_t dayNumber(int64_t time) { return time / (24 * 60 * 60); }
 
 // --- Fields and stoves. Times are in seconds.
@@ -17,20 +16,20 @@ struct Growth {
   int64_t start, end;
 };
 
-// A field brings one piece after the other.
+// The pieces on a field grow one after the other.
 constexpr int64_t growingTime(int64_t pieces, int64_t timeEach) { return pieces * timeEach; }
 constexpr int64_t grownPieces(const Growth& growth, int64_t now, int64_t pieces, int64_t timeEach) {
   if (now >= growth.end || timeEach < 1 || pieces < 1) return pieces;
   return std::clamp<int64_t>((now - growth.start) / timeEach, 0, pieces);
 }
 
-// In coupons: the pieces that are missing, by the experience that a whole harvest brings.
+// The price in coupons for ripening the missing pieces at once.
 constexpr int64_t priceOfRipeness(int64_t missing, int64_t harvestXp) {
   constexpr int64_t xpForCoupon = 240;
   return (missing * harvestXp + xpForCoupon - 1) / xpForCoupon;
 }
 
-// In coupons: that part of what guests will pay for the dish which the time left is of the whole time.
+// The price in coupons for finishing a dish at once. Guests will pay `gold` for the whole dish.
 inline int64_t priceOfDish(int64_t timeLeft, int64_t wholeTime, int64_t gold) {
   constexpr float goldForCoupon = 10000;
   if (timeLeft <= 0 || wholeTime <= 0) return 0;
@@ -47,11 +46,10 @@ constexpr int64_t orderTime(int64_t savedByStaff) { return std::max<int64_t>(6 -
 constexpr int64_t eatTime(int64_t savedByStaff) { return std::max<int64_t>(40 - savedByStaff, 1); }
 // Guests at a table tip a tenth, and more when entertainers are on the staff.
 constexpr int64_t tip(int64_t gold, int64_t percentByStaff) { return gold * (10 + percentByStaff) / 100; }
-// In coupons: all that lies on a keep table is sold at once.
+// The price in coupons for selling all servings of a keep table at once.
 constexpr int64_t priceOfSellingOut(int64_t servings) { return servings / 1000 + 1; }
 
-// --- Egg machine. It opens at level 6; with every three levels more, its gold and experience grow by half of
-// what they were there.
+// --- Egg machine. It opens at level 6. Every three levels more add half of the prize at that level.
 
 constexpr int64_t prizeOfEgg(int64_t amount, int64_t level) {
   return amount * std::max<int64_t>(level / 3, 2) / 2;

@@ -1,4 +1,4 @@
-// Constants and switches that the game server sends with its login answer, and how far its clock is ahead.
+// Constants and switches from the game server's login answer, and the difference between its clock and ours.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// The one player of music and effects; obeys the two switches of the settings.
+// Plays music and effects, if the player has not switched them off.
 #pragma once
 
 #include <string>
@@ -48,7 +48,7 @@ class SoundManager {
   void stopMusic();
   bool isMusicPlaying() const;
 
-  void playSound(const std::string& path, bool loop);  // a content name: a downloaded copy wins
+  void playSound(const std::string& path, bool loop);  // plays the downloaded copy if there is one
   void playSound(SoundIndex index, bool loop);
   void stopSound();
 

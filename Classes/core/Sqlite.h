@@ -1,5 +1,4 @@
-// SQLite for C++: statements that close themselves, values that are bound, databases copied to
-// memory.
+// SQLite statements that close themselves, and databases copied to memory.
 #pragma once
 
 #include <sqlite3.h>
@@ -23,8 +22,8 @@ class SqlQuery {
   SqlQuery& bindBlob(int place, const std::string& bytes);
 
   bool next();                                                // true while there is a row
-  bool run();                                                 // to the end; false when it failed
-  bool reachedEnd() const { return status_ == SQLITE_DONE; }  // after the last `next`: not cut off by damage
+  bool run();                                                 // runs to the end; false when it failed
+  bool reachedEnd() const { return status_ == SQLITE_DONE; }  // false when an error ended the rows early
   int integer(int column) const { return Value::toInteger(number(column)); }
   int64_t number(int column) const { return Value::toNumber(sqlite3_column_int64(statement_, column)); }
   double real(int column) const { return sqlite3_column_double(statement_, column); }
@@ -36,8 +35,8 @@ class SqlQuery {
   int status_ = SQLITE_OK;
 };
 
-// A whole copy of a database file in memory; null, with the reason, when it cannot be read.
+// Copies a database file to memory. If the file cannot be read, returns null and sets `error`.
 sqlite3* openInMemory(const std::string& path, std::string* error = nullptr);
-// Copies all pages of one open database into another, in one step or in many: in between other threads can
-// use the source.
+// Copies one open database into another. Other threads can use the source after every `pagesAtOnce` pages; -1
+// copies all pages in one step.
 bool copyDatabase(sqlite3* to, sqlite3* from, int pagesAtOnce = -1);

@@ -11,7 +11,7 @@
 namespace {
 constexpr int kMany = 100;
 
-// Marks a Hebrew or Arabic name as a text of its own. Otherwise the numbers and signs beside it would be
+// Marks a Hebrew or Arabic name as a separate text. Otherwise numbers and signs beside the name would be
 // shown on its other side.
 std::string apart(const std::string& text) {
   const bool readsOn = isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType()) ||
@@ -51,7 +51,7 @@ std::optional<long long> TextArg::number() const {
 
 namespace {
 
-// "[coupon|coupons]" becomes one of its forms before the values come in, so that those may hold anything.
+// Chooses the forms of "[coupon|coupons]" before the values are filled in, since a value may have brackets.
 std::string withForms(const std::string& text, std::initializer_list<TextArg> values) {
   if (text.find('[') == std::string::npos) return text;
   std::vector<TextValue> places;
@@ -64,7 +64,7 @@ std::string withForms(const std::string& text, std::initializer_list<TextArg> va
     }
   }
   const bool isCounted = std::any_of(places.begin(), places.end(), [](auto& place) { return place.number; });
-  if (!isCounted && !places.empty()) places.front().number = kMany;  // "?? years old"
+  if (!isCounted && !places.empty()) places.front().number = kMany;  // a word such as "??" takes the plural
   const int language = LanguageUtil::Instance().getCurrentLanguageType();
   return chooseForms(text, places, languageOf(language).plural);
 }

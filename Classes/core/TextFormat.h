@@ -1,5 +1,5 @@
-// Fills texts that come from databases and servers. Such a text is never a format of its own right: only the
-// conversions that the caller has values for are filled, and a text that does not match them shows as it is.
+// Fills values into texts that come from databases and servers. A text whose conversions ("%d", "%s") do not
+// match the values is shown as it is.
 #pragma once
 
 #include <initializer_list>
@@ -16,9 +16,9 @@ class TextArg {
   TextArg(const char* value) : value_(std::string(value ? value : "")) {}
   TextArg(std::string value) : value_(std::move(value)) {}
 
-  // The value as the conversion ("%02d", "%s", "%.2f" ...) wants it; false when the kinds differ.
+  // Appends the value as "%02d", "%s" or "%.2f" would write it; false if the value has another type.
   bool write(const std::string& flags, char conversion, std::string& out) const;
-  std::optional<long long> number() const;  // also of a text such as "1,234"
+  std::optional<long long> number() const;  // also for a text such as "1,234"
 
  private:
   std::variant<long long, double, std::string> value_;

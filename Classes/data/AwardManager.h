@@ -1,4 +1,4 @@
-// The player's awards, the objects that the server has unlocked for sale, and the sale market's hours.
+// The player's awards, the limited objects that are on sale, and the opening hours of the sale market.
 #pragma once
 
 #include <cstdint>
@@ -37,7 +37,7 @@ class AwardManager {
  public:
   static AwardManager& Instance();
   void add(std::unique_ptr<Award> award) { awards_.push_back(std::move(award)); }
-  Award* get(int no) const;  // null when there is none
+  Award* get(int no) const;  // null for an unknown award
   const std::vector<std::unique_ptr<Award>>& getList() const { return awards_; }
   void clear() { awards_.clear(); }
 
@@ -45,7 +45,7 @@ class AwardManager {
   std::vector<std::unique_ptr<Award>> awards_;
 };
 
-// Objects marked as limited are sold only while their number is here.
+// The limited objects that the server has unlocked. Only these limited objects are sold.
 class ScriptMenuManager {
  public:
   static ScriptMenuManager& Instance();
@@ -61,7 +61,7 @@ class SaleMarketManager {
  public:
   static SaleMarketManager& Instance();
   void set(bool open, int64_t start, int64_t end);  // seconds of the server's clock
-  bool isOpen() const;                              // also before its start
+  bool isOpen() const;                              // also true before `start`
   int64_t getRemainTimeSec() const;
 
  private:

@@ -1,4 +1,4 @@
-// The player's buddies as the game server lists them, with the promotion accounts beside them.
+// The player's buddies and the promotion accounts, as the game server lists them.
 #pragma once
 
 #include <string>
@@ -36,7 +36,7 @@ class UserInfo {
   bool withdrawn_ = false, careEnable_ = false, crewEnable_ = false;
 };
 
-// The setters of its flags tell the observers, each call once.
+// A buddy whose observers are told of every change.
 class BuddyInfo : public UserInfo, public Ref {
  public:
   static BuddyInfo* create(const std::string& id, const std::string& nickname, int type, int relation,
@@ -72,16 +72,16 @@ class BuddyManager
  public:
   static BuddyManager& Instance();
 
-  using ReportedList::add;     // one, or several with one report
-  using ReportedList::remove;  // the same
+  using ReportedList::add;     // adds one buddy, or several with one report
+  using ReportedList::remove;  // removes one buddy, or several with one report
   void removeById(const std::string& id) { remove(get(id)); }
-  void set(const List& buddies);                // in place of all others
-  BuddyInfo* get(const std::string& id) const;  // null when it is not listed
+  void set(const List& buddies);                // replaces the whole list
+  BuddyInfo* get(const std::string& id) const;  // null for a player who is not listed
   bool isBuddy(const std::string& id) const { return get(id) != nullptr; }
   bool isWithdrawBuddy(const std::string& id) const;  // also true for players who are not listed
   int getBuddyCount(int type) const;
   int getNormalBuddyCount() const { return getBuddyCount(UserType::Player); }
 
-  void clear();                      // observers too
-  void clearList() { replace({}); }  // observers stay
+  void clear();                      // removes the observers too
+  void clearList() { replace({}); }  // keeps the observers
 };

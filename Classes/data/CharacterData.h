@@ -1,4 +1,4 @@
-// Characters that walk about, what they say, and the tips of the loading page.
+// The characters of the game, the texts that they say, and the tips of the loading page.
 #pragma once
 
 #include <array>
@@ -11,8 +11,8 @@
   COLUMN(Text, "type", getStrType)       \
   COLUMN(Text, "word_%s", getWord)
 
-// One thing a character says. Types: 0 ready, 1 cooking, 2 nothing to sell, 3 selling, 4 at the counter, 5
-// ordering, 6 going to a table, 7 eating, 8 leaving without food, 9 with food, 10 after eating.
+// A text that a character says. Types: 0 ready, 1 cooking, 2 nothing to sell, 3 selling, 4 at the counter, 5
+// ordering, 6 going to a table, 7 eating, 8 leaving without food, 9 leaving with food, 10 after eating.
 class CharWordData : public DBData {
   DATA_RECORD(CHAR_WORD_COLUMNS)
   static constexpr int kTypes = 11;
@@ -28,8 +28,8 @@ class CharWordData : public DBData {
 // Types: 1 employee, 2 guest, 3 delivery.
 class ChaObjData : public DBData {
   DATA_RECORD(CHARACTER_COLUMNS)
-  void addWordData(int type, const CharWordData& word);  // by the loader only
-  const std::string& getWordRand(int type) const;        // empty when it has nothing to say
+  void addWordData(int type, const CharWordData& word);  // only for the loader
+  const std::string& getWordRand(int type) const;        // empty when there is no text of this type
 
  private:
   std::array<std::vector<CharWordData>, CharWordData::kTypes> words_;

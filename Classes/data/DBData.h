@@ -1,13 +1,12 @@
 // Records of the design database: read-only, owned by DataManager, found by number.
 //
-// A record names its columns once, in the order of the database:
+// A record class names its columns once, in the order of the database:
 //
 //   TIP_COLUMNS: COLUMN(Int, "iconNo", getIconNo) COLUMN(Text, "text_%s", getText)
 //   class TipData : public DBData { DATA_RECORD(TIP_COLUMNS) };
 //
-// which gives it the getters, their values and the way they are read. "%s" stands for the current language.
-// Columns that differ in a digit make one field: GROUP(Int, 4, "cost1", cost) reads cost1 to cost4 into
-// cost[0] to cost[3].
+// The macro makes the members, their getters and the code that reads them. "%s" stands for the current
+// language. GROUP(Int, 4, "cost1", cost) reads the columns cost1 to cost4 into cost[0] to cost[3].
 #pragma once
 
 #include <array>
@@ -32,7 +31,7 @@ struct DataRow {
   int column = 0;
 };
 
-// Kinds of columns.
+// The types of columns.
 namespace DataColumn {
 struct Int {
   using Type = int;
@@ -83,7 +82,7 @@ struct Text {
                                      \
  public:
 
-// "cost1" counted up.
+// Adds `index` to the digit of a column's name: "cost1" and 2 give "cost3".
 inline std::string columnOfGroup(std::string first, int index) {
   for (char& sign : first) {
     if (sign >= '0' && sign <= '9') sign = static_cast<char>(sign + index);

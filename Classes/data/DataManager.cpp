@@ -18,7 +18,7 @@ std::unique_ptr<DataManager>& holder() {
   return manager;
 }
 
-// The downloaded database comes first, then the one in the application package.
+// Lists the downloaded database first, then the one in the application package.
 std::vector<std::string> sourcesOf(const std::string& database) {
   const std::string found = DownFileUtils::Instance().getFullPath(database);
   const std::string packaged = "download/files/" + database;
@@ -49,8 +49,8 @@ void DataManager::reloadData() {
   Instance();
 }
 
-// When a download is damaged or gone, the packaged database takes its place, and the download is fetched
-// again at the next start.
+// Uses the packaged database if the downloaded one is damaged or missing. The next start then downloads it
+// again.
 DataManager::DataManager() {
   const auto designs = sourcesOf("dataDb/datadb"), allTexts = sourcesOf("languageDb/languagedb");
   for (const std::string& design : designs) {
@@ -84,8 +84,8 @@ bool DataManager::open(const std::string& design, const std::string& texts) {
 
 // --- Loading
 
-// Columns are read by their names, so that a table with other columns counts as damaged. Of a table with
-// texts only those rows count whose number both sides have.
+// Reads columns by name, so a table without one of them counts as damaged. With a table of texts, reads only
+// the rows whose number is in both tables.
 template <class Record>
 void DataManager::load(DataTable<Record>& table, const std::string& source, const std::string& texts) {
   const std::string key = std::string("origin.") + Record::kKey;
@@ -106,7 +106,7 @@ void DataManager::load(DataTable<Record>& table, const std::string& source, cons
 }
 
 bool DataManager::loadData() {
-  loaded_ = true;  // until a table cannot be read
+  loaded_ = true;  // `load` sets it to false when it cannot read a table
   language_ = LanguageUtil::Instance().getCurrentLanguageChar();
   tables_ = {};
   load(tables_.areaExpand, "expandT", "expandtextT");
@@ -149,7 +149,7 @@ bool DataManager::loadData() {
   runQuery(characters, deliveries_, {kDelivery});
   runQuery("SELECT no FROM growObjectT WHERE groupType=? ORDER BY no", materials_, {kMaterial});
 
-  // Mini-games read these themselves.
+  // The mini-games read these tables later; this checks that they can be read.
   for (const char* table :
        {"treasureShip", "treasureSmallSpot", "treasureBigSpot", "treasureIland", "rouletteData"}) {
     loaded_ = SqlQuery(database_, std::string("SELECT * FROM ") + table).run() && loaded_;

@@ -1,5 +1,5 @@
-// The design data: every record and text of the game, read once into memory. A record stays valid until the
-// next reloadData or destroyInstance.
+// The design data: all records and texts of the game, read into memory. A record stays valid until the next
+// reloadData or destroyInstance.
 #pragma once
 
 #include <unordered_map>
@@ -42,13 +42,13 @@ class DataTable {
 class DataManager {
  public:
   static DataManager& Instance();  // the first call opens and reads the databases
-  static void destroyInstance();   // the next Instance reads them anew, downloaded ones first
-  static void reloadData();        // reads all tables again in the language that is current now
+  static void destroyInstance();   // the next Instance reads the databases again
+  static void reloadData();        // reads all tables again, in the current language
 
   // Whether every table could be read. The game cannot run without them.
   bool isLoaded() const { return loaded_; }
 
-  // Look-ups by number: null and an assertion line when there is no such record.
+  // These functions find a record by its number. Without such a record they log an error and return null.
   const FixedObjData* getFixedObjData(int no) const;
   const AreaExpandData* getAreaExpandData(int no) const { return get(tables_.areaExpand, no, __func__); }
   const AreaExpandData* getAreaExpandDataByLevel(int areaType, int level) const;
@@ -57,7 +57,7 @@ class DataManager {
   const TouchRewardData* getTouchRewardData(int no) const { return get(tables_.touchReward, no, __func__); }
   const GrowObjData* getGrowObjData(int no) const { return get(tables_.growObj, no, __func__); }
   const ItemData* getItemData(int no) const { return get(tables_.item, no, __func__); }
-  const ChargeData* getChargeData(int no) const { return tables_.charge.find(no); }  // without that line
+  const ChargeData* getChargeData(int no) const { return tables_.charge.find(no); }  // logs no error
   const LevelData* getLevelData(int level) const { return get(tables_.level, level, __func__); }
   bool isLastLevel(int level) const { return tables_.level.find(level + 1) == nullptr; }
   const ChaObjData* getChaObjData(int no) const { return get(tables_.character, no, __func__); }
@@ -96,28 +96,28 @@ class DataManager {
     return get(tables_.gachaReward, no, __func__);
   }
 
-  // Texts by number; empty when there is none.
+  // Texts by number; an unknown number gives an empty text.
   static const std::string& text(int no);
   static const std::string& uiText(int no);
   static std::string chargeName(const ChargeData& item);  // "10 Coupons"
-  static const std::string& gameCenterText(int no);       // of the design database, not of the login's own
+  static const std::string& gameCenterText(int no);       // from the design database, unlike gcText
 
-  // Ascending numbers of some kinds, and their records by place; null past the end.
+  // The guests, deliveries and materials in ascending order of their numbers; null past the end.
   const std::vector<int>& getGuestNoList() const { return guests_; }
   const ChaObjData* getGuestData(int index) const;
   const ChaObjData* getDeliveryData(int index) const;
   const GrowObjData* getMaterialData(int index) const;
-  int getGuestNoRand() const;  // 0 when there are none
+  int getGuestNoRand() const;  // 0 when there are no guests
 
   int getPopularDataKeepTableLimitNum(int popularity) const;  // how many keep tables the popularity allows
-  // The popularity that allows more of them; the given one when none does.
+  // The next popularity that allows more keep tables, or the same popularity when none does.
   int getPopularDataNextKeepTableLimitPopular(int popularity) const;
   int getPopularDataMaxPopular() const;
 
   // Numbers of the objects that become available at exactly this level.
   void findFixedObjectNoByLevelWithoutDeleted(std::vector<int>& numbers, int level) const;
 
-  // Runs a caller's own SELECT: the first column of every row. Values from outside are bound to "?".
+  // Runs a SELECT and appends the first column of every row. `values` replace the "?" in the statement.
   void runQuery(const std::string& sql, std::vector<int>& numbers,
                 std::initializer_list<int> values = {}) const;
   void runQueryShipData(const std::string& sql, std::vector<TreaSureShipData>& rows) const;

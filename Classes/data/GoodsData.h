@@ -1,4 +1,4 @@
-// The economy: what grows and is cooked, items, cash products and levels.
+// Records of materials, foods, items, products for money, and levels.
 #pragma once
 
 #include "data/DBData.h"
@@ -40,7 +40,7 @@ class ItemData : public DBData {
   COLUMN(Text, "mark", getStrMarkType)       \
   COLUMN(Int, "costWithTax", getLocalCostWithTax)
 
-// A product of the shop that is paid with money.
+// A product that players buy with money.
 class ChargeData : public DBData {
   DATA_RECORD(CHARGE_COLUMNS)
   float getCost() const { return static_cast<float>(getLocalCost()); }

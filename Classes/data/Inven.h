@@ -1,4 +1,4 @@
-// The player's inventories: items, and placed objects that were put away. Counts by number.
+// The player's items, and the placed objects that the player has put away: a count for each number.
 #pragma once
 
 #include <map>
@@ -6,11 +6,11 @@
 #include "data/ObserverList.h"
 #include "engine/base/Value.h"
 
-// Tells its observers of every change, also when the count stays the same.
+// Tells its observers about every `set`, even when the count stays the same.
 template <class Observer, void (Observer::*changed)(int no, int count)>
 class Inven {
  public:
-  void set(int no, int count) {  // a count below 1 takes the entry out
+  void set(int no, int count) {  // a count below 1 removes the entry
     if (count > 0) {
       counts_[no] = count;
     } else {
@@ -47,7 +47,7 @@ class IItemInvenObserver {
 class ItemInven : public Inven<IItemInvenObserver, &IItemInvenObserver::onItemInvenUpdate> {
  public:
   static ItemInven& Instance();
-  // How often a collection's items can be paid with; 0 for one with fewer than four items.
+  // How often the player can pay with a collection's items; 0 for collections of fewer than four items.
   int getMinNumByCollection(int collectionNo) const;
 };
 

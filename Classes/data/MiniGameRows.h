@@ -3,7 +3,7 @@
 
 #include "data/DBData.h"
 
-// The number of a row that belongs to a place on a board.
+// The number of a row that belongs to one place on a board.
 constexpr int miniGameKey(int board, int place) { return board * 10000 + place; }
 
 class BoardRow : public DBData {
@@ -65,7 +65,7 @@ class MiniGachaRewardData : public DBData {
   DATA_RECORD(GACHA_REWARD_COLUMNS)
 };
 
-// Rows that the mini-games read with statements of their own.
+// Rows that the mini-games read when they need them (DataManager::runQuery...).
 struct TreaSureShipData {
   int no = 0;
   std::string animation;

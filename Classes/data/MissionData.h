@@ -1,4 +1,4 @@
-// The goals of the game as they are designed: missions, daily sub-missions, awards and collections.
+// Records of missions, daily sub-missions, awards and collections.
 #pragma once
 
 #include <vector>
@@ -22,7 +22,7 @@ struct Story {
     Text::read(row, story.text);
   }
 };
-// Four columns, of which only those with a number count.
+// Reads four columns and leaves out the empty ones, which have the value -1.
 struct Items {
   using Type = std::vector<int>;
   static void read(DataRow& row, Type& items) {
@@ -74,7 +74,7 @@ class DailySubMissionData : public DBData {
   COLUMN(Int, "rewardFixedObjectNo", getRewardFixedObjectNo) \
   COLUMN(Text, "desc_%s", getDesc)
 
-// Four medals, medal 1 at index 0; the last one gives an object.
+// An award has four medals: medal 1 is at index 0, and the last medal gives an object.
 class AwardData : public DBData {
   DATA_RECORD(AWARD_COLUMNS)
 };

@@ -1,5 +1,5 @@
-// The player's goals as the game server reports them: missions, daily missions and event missions. Texts and
-// pictures of missions come from the design data by number.
+// The player's missions, daily missions and event missions, as the game server reports them. The design data
+// has the texts and pictures of the missions.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ class IMissionObserver {
 
 class Mission : public Ref {
  public:
-  static Mission* create(int no, int state = 0);  // 0: opened, not started
+  static Mission* create(int no, int state = 0);  // state 0: opened, not started
   bool init(int no, int state);
   int getNo() const { return no_; }
   int getState() const { return state_; }
@@ -40,18 +40,18 @@ class IMissionListObserver {
   virtual void onMissionUpdate(const MissionList& added, const MissionList& removed) = 0;
 };
 
-// A mission that has been listed is not added a second time, until the whole list is replaced.
+// Adds each mission only once, even after it was removed, until the whole list is replaced.
 class MissionManager
     : public ReportedList<Mission, IMissionListObserver, &IMissionListObserver::onMissionUpdate> {
  public:
   static MissionManager& Instance();
-  void setMissionArray(List missions);  // no report
+  void setMissionArray(List missions);  // tells no observers
   void addMission(const Ptr<Mission>& mission);
   void removeMissionByNo(int no) { remove(getMissionByNo(no)); }
-  Mission* getMissionByNo(int no) const;  // null when it is not listed
+  Mission* getMissionByNo(int no) const;  // null for a mission that is not listed
   bool isMission(int no) const { return getMissionByNo(no) != nullptr; }
-  void clear();                              // observers too
-  void clearList() { setMissionArray({}); }  // observers stay
+  void clear();                              // removes the observers too
+  void clearList() { setMissionArray({}); }  // keeps the observers
 
  private:
   std::set<int> seen_;
@@ -72,7 +72,7 @@ struct DailyMission {
   MissionReward reward;
   std::vector<DailySubMission> subMissions;
   DailySubMission* findSubMission(int no);
-  bool isClear() const;  // also without sub-missions
+  bool isClear() const;  // also true without sub-missions
 };
 
 struct EventMission {
@@ -82,14 +82,13 @@ struct EventMission {
   std::string title, desc;
   int marketLinkType = 0, marketLinkNo = 0;
   int state = 0, targetCount = 0, targetTotal = 0;
-  int64_t startTimeSec = 0, endTimeSec = 0;  // of the server's clock
+  int64_t startTimeSec = 0, endTimeSec = 0;  // by the server's clock
   MissionReward reward;
   int rewardObjectNo = 0, rewardObjectNum = 0;
 };
 
-// Shared by the daily and the event missions: a list that reports every change. Fields of a listed
-// mission are changed directly; `notify` tells it. A removed mission lives until the end of the
-// frame.
+// The list of daily missions or of event missions. Reports added and removed missions; after changing a
+// mission's fields, call `notify`. A removed mission lives until the end of the frame.
 template <class Entry, class Observer, void (Observer::*changed)(std::vector<std::unique_ptr<Entry>>&)>
 class MissionStore {
  public:
@@ -136,7 +135,7 @@ class IDailyMissionObserver {
  public:
   virtual ~IDailyMissionObserver() = default;
   virtual void onDailyMissionUpdate(std::vector<std::unique_ptr<DailyMission>>& missions) = 0;
-  virtual void onDailyMissionUpdateForced(int state, bool hasCompleted) = 0;  // the server's overall state
+  virtual void onDailyMissionUpdateForced(int state, bool hasCompleted) = 0;  // the state of all missions
 };
 
 class DailyMissionManager
@@ -144,7 +143,7 @@ class DailyMissionManager
  public:
   static DailyMissionManager& Instance();
   void notifyForced(int state, bool hasCompleted);
-  int getEnabledLevel() const { return enabledLevel_; }  // the level that daily missions start at
+  int getEnabledLevel() const { return enabledLevel_; }  // daily missions start at this level
   void setEnabledLevel(int level) { enabledLevel_ = level; }
 
  private:

@@ -10,14 +10,14 @@
 
 namespace {
 
-// Every fifth level up to 50 is an achievement, from number 0 on.
+// Levels 5, 10, 15 ... 50 are the achievements 0, 1, 2 ... 9.
 void report(int level) {
   GameCenterAdaptor::SubmitScore(level);
   if (level >= 5 && level <= 50 && level % 5 == 0) GameCenterAdaptor::UnlockAchievement(level / 5 - 1);
 }
 
-// --- Unread notices in the settings: {"100001": [[8, 5, 500, 1], ...]}. Each player has a list; a row holds
-// the kind of a notice and its values.
+// --- Unread notices in the settings: {"100001": [[8, 5, 500, 1], ...]}. Each player has a list of rows. A
+// row holds the type of a notice and its values.
 
 template <class Kind>
 concept IsKept = requires(Kind notice) {
@@ -29,7 +29,7 @@ void read(const Json::Value& value, int& out) { out = Value::integer(value); }
 void read(const Json::Value& value, int64_t& out) { out = Value::number(value); }
 void read(const Json::Value& value, std::string& out) { out = Value::text(value); }
 
-// Null for one that is not kept.
+// Null for a notice that is not stored in the settings.
 Json::Value rowOf(Notify notice) {
   Json::Value row;
   const auto write = [&]<class Kind>(Kind& kept) {

@@ -1,7 +1,7 @@
-// Notices that the game scene shows one after the other, and how many rewards wait to be collected.
+// Notices that the game scene shows one after the other, and the numbers of rewards that can be collected.
 //
-// Notices with `values` tell what the player has received. The settings keep them until they have been shown,
-// also when the scene ends or the program is closed before.
+// Notices with `values` tell the player about something received. They stay in the settings until they have
+// been shown, even if the program is closed before that.
 #pragma once
 
 #include <cstdint>
@@ -87,16 +87,16 @@ struct FreeCouponRewardNotify {
 };
 struct TodayFriendNotify {};
 struct AddFriendsNotify {};
-struct PurchaseNotify {  // it arrived while another player used the device
+struct PurchaseNotify {  // a purchase arrived while another player used the device
   auto values() { return std::tie(); }
 };
-struct Prize {  // of a mini-game
+struct Prize {  // from a mini-game
   enum Kind { kNone, kGold, kXp, kCoupons, kObject };
   int kind = kNone, amount = 0, objectNo = 0;
   auto values() { return std::tie(kind, amount, objectNo); }
 };
 
-// The settings name a kind by its place here, so a new one goes to the end.
+// The settings store the index of a type in this list, so add new types at the end.
 using Notify =
     std::variant<ComebackBonusNotify, DailyBonusNotify, GameEvaluateNotify, GameEvaluateResultNotify,
                  GiftNotify, CrewRejectNotify, CrewCompleteNotify, FriendAddNotify, LevelupNotify,
@@ -110,18 +110,18 @@ class NotifyManager {
 
   void add(Notify notify);  // a new level is reported to the platform's game service too
   bool isEmpty() const { return queue_.empty(); }
-  Notify take();                      // the oldest; there must be one
-  void remove(const Notify& notice);  // one that has been shown elsewhere
-  void clear();                       // the counts too; the settings keep what is unread
+  Notify take();                      // the oldest notice; call only when not empty
+  void remove(const Notify& notice);  // removes a notice that was shown elsewhere
+  void clear();                       // clears the counts too, but keeps unread notices in the settings
 
-  // Keeps a notice for another player of this device, but not twice.
+  // Stores a notice for another player of this device, unless it is stored already.
   void keepFor(const std::string& userId, const Notify& notice);
-  // These three are about the current player.
-  void addUnread();  // what has not been shown in earlier scenes
+  // The next three functions are about the current player.
+  void addUnread();  // adds the notices that earlier scenes have not shown
   bool isUnread(const Notify& notice) const;
   void setRead(const Notify& notice);
 
-  // Rewards that wait to be collected.
+  // Numbers of rewards that the player can collect.
   int missions = 0, awards = 0, dailySubMissions = 0, eventMissions = 0;
 
  private:

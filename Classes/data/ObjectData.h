@@ -1,4 +1,4 @@
-// What can be placed on an area, and the areas themselves.
+// Records of the objects that can be placed, and of the areas for them.
 #pragma once
 
 #include "core/ObjectKinds.h"
@@ -68,9 +68,9 @@ class FixedObjData : public DBData {
   DATA_RECORD(FIXED_OBJECT_COLUMNS)
   void finish();
 
-  // Required items stand at the front of `reqItemNo`, -1 behind the last.
+  // The required items are the first entries of `reqItemNo`; the others are -1.
   int getReqItemCount() const { return reqItemCount_; }
-  int getRequredItemCost(int index) const;  // of one such item; 0 without a record
+  int getRequredItemCost(int index) const;  // the price of one such item; 0 for an unknown item
 
   const std::string& getMenuIconName() const { return menuIconName_; }
   bool getIsSellEnable() const { return no_ != ObjectNo::Restaurant && no_ != ObjectNo::HarvestHouse; }
@@ -114,7 +114,7 @@ class CookTableData : public DBData {
   COLUMN(Int, "employeeNo2", getEmployeeNo2)
 class SellTableData : public DBData {
   DATA_RECORD(SELL_TABLE_COLUMNS)
-  int getEmployeeNoRand() const;  // either, when there are two
+  int getEmployeeNoRand() const;  // a random one when there are two
 };
 
 #define TOUCH_REWARD_COLUMNS(COLUMN, GROUP) \

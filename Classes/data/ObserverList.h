@@ -1,4 +1,4 @@
-// The observers of one object, in the order in which they were attached. The list does not keep them alive.
+// The observers of an object, in the order of `attach`. They must call `detach` before they are destroyed.
 #pragma once
 
 #include <algorithm>
@@ -16,7 +16,7 @@ class ObserverList {
   }
 
   void attach(Observer* observer) { observers_.push_back(observer); }
-  void detach(Observer* observer) {  // removes every entry of it; also possible during a call
+  void detach(Observer* observer) {  // removes all entries of this observer; also allowed during `notify`
     std::replace(observers_.begin(), observers_.end(), observer, static_cast<Observer*>(nullptr));
     tidy();
   }
@@ -25,8 +25,8 @@ class ObserverList {
     tidy();
   }
 
-  // Calls the observers that are attached now, and still are when their turn comes. An observer may even
-  // destroy the observed object, and this list with it: then no further one is called.
+  // Calls the attached observers, but none that is attached or detached during these calls. An observer may
+  // even destroy this list: no further observer is called then.
   template <class Call>
   void notify(Call call) {
     bool gone = false;
@@ -46,5 +46,5 @@ class ObserverList {
     if (!gone_) std::erase(observers_, nullptr);
   }
   std::vector<Observer*> observers_;
-  bool* gone_ = nullptr;  // of the innermost call under way
+  bool* gone_ = nullptr;  // set when the list is destroyed during `notify`
 };

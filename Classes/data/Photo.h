@@ -1,17 +1,16 @@
-// Prepares photos of players: the own one for the upload, and those of others for the screen.
+// Prepares photos of players: the player's own for the upload, other players' for the screen.
 #pragma once
 
 #include <string>
 
-// Pixels. The servers refuse larger photos, and the game does not open them.
+// In pixels. The servers refuse larger photos, and the game does not open them.
 constexpr int kMostPhotoSide = 1024;
 
-constexpr int kPlainPhotoSide = 320;  // as the game keeps and shows them
+constexpr int kPlainPhotoSide = 320;  // the size in which the game stores photos
 
-// The middle of a picture from the album or the camera as a small square JPEG. Empty when the bytes are no
-// picture.
+// Cuts a small square JPEG from the middle of a picture. Returns nothing when the bytes are not a picture.
 std::string PhotoForUpload(const std::string& picture);
 
-// Another player's photo as a small JPEG. This may take a while, so it is for another thread. Empty when the
-// bytes are no picture, or too large a one.
+// Makes a small JPEG of another player's photo. This takes time: call it in another thread. Returns nothing
+// when the bytes are not a picture, or the picture is too large.
 std::string PlainPhoto(const std::string& picture);

@@ -1,5 +1,5 @@
-// Photos of other players, kept between runs, and the players whose photos are still to be asked for. The
-// database is in memory; its file changes only when it is saved.
+// Stores the photos of other players, and lists the players whose photos must still be requested. The
+// database is in memory; `saveDB` writes it to its file.
 #pragma once
 
 #include <atomic>
@@ -22,7 +22,7 @@ class IUserPhotoObserver {
 };
 
 struct PhotoInfo {
-  int64_t date = 0;  // as the server counts it
+  int64_t date = 0;  // in the server's format
   std::string dateText;
   bool loaded = false;
 };
@@ -31,10 +31,10 @@ class PhotoDB {
  public:
   static PhotoDB& Instance();
 
-  bool getInfo(const std::string& userId, PhotoInfo& info);  // makes the row when there is none
-  // Keeps a photo that `PlainPhoto` has made. Bytes that are no picture leave the old one; false then.
+  bool getInfo(const std::string& userId, PhotoInfo& info);  // adds a row if there is none
+  // Stores a photo made by `PlainPhoto`. Returns false, and keeps the old photo, if `image` is not a picture.
   bool setInfoWithImage(const std::string& userId, const PhotoInfo& info, const std::string& image);
-  Sprite* getPhoto(const std::string& userId);  // a stand-in picture when there is no photo
+  Sprite* getPhoto(const std::string& userId);  // a placeholder when there is no photo
   Sprite* getPhoto(const std::string& userId, const Size& size);
 
   void addUse(const std::string& userId);
@@ -44,15 +44,15 @@ class PhotoDB {
   void addUnconfirmed(const std::string& userId);
   void removeUnconfirmed(const std::string& userId);
   bool isUnconfirmed(const std::string& userId) const;
-  bool getUnconfirmedList(std::vector<std::string>& userIds) const;  // appends
+  bool getUnconfirmedList(std::vector<std::string>& userIds) const;  // appends to `userIds`
 
   int getListCount() const;
-  void setListCount(int count);  // drops those that were looked at longest ago
-  void clear();                  // for a new game scene
-  void clearUser();              // every photo
+  void setListCount(int count);  // deletes the photos that were used longest ago
+  void clear();                  // for a new game scene; keeps the photos
+  void clearUser();              // deletes all photos
 
-  void saveDBByThread();  // waits for an earlier save
-  void saveDB();          // now
+  void saveDBByThread();  // first waits for an earlier save
+  void saveDB();          // saves in this thread
 
   void notify(const std::string& userId);
   void attach(IUserPhotoObserver* observer) { observers_.attach(observer); }
@@ -60,14 +60,14 @@ class PhotoDB {
 
  private:
   PhotoDB();
-  ~PhotoDB();  // waits for a save under way
+  ~PhotoDB();  // waits for an unfinished save
   bool open();
   Texture* textureOf(const std::string& userId, const Image& image);
 
   sqlite3* database_ = nullptr;
   std::string path_;
   std::vector<std::string> used_, unconfirmed_, confirmed_;
-  std::vector<std::string> shown_;  // whose textures were opened
+  std::vector<std::string> shown_;  // players whose photos have textures
   ObserverList<IUserPhotoObserver> observers_;
   std::atomic<bool> dirty_ = false;
   std::thread saver_;

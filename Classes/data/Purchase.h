@@ -3,11 +3,11 @@
 
 #include <string>
 
-// A product that was paid for, as the store reports it.
+// A product that the player has paid for, as the store reports it.
 struct PurchaseInfo {
   int itemNo = 0;
   std::string phone, orderId, productId, data, signature;
-  // As the game has noted it: the player who paid, and the friend whom it is a present for.
+  // The game adds the player who paid, and the friend who gets the product as a present.
   std::string payerId = {}, buddyId = {}, buddyName = {};
 };
 
@@ -15,7 +15,7 @@ struct PurchaseInfo {
 class InAppDelegate {
  public:
   virtual ~InAppDelegate() = default;
-  // A screen overrides one of the two.
+  // A screen overrides one of the next two functions.
   virtual void onCompletePurchase(const PurchaseInfo& purchase) {
     onCompletePurchase(std::to_string(purchase.itemNo), purchase.productId, purchase.phone, purchase.orderId,
                        purchase.data, purchase.signature);

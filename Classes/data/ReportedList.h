@@ -1,7 +1,7 @@
-// A list that owns its records and tells observers which were added and which were removed.
+// A list of records that tells observers which records were added and which were removed.
 //
-// When an observer changes the list itself, that change is reported after all observers have been told of the
-// first one. A removed record lives at least as long as the cells that showed it in this frame.
+// When an observer changes the list, the new change is reported after all observers have heard of the first
+// one. A removed record lives until the end of the frame, since cells may still show it.
 #pragma once
 
 #include <utility>
@@ -9,7 +9,7 @@
 #include "data/ObserverList.h"
 #include "engine/base/Ref.h"
 
-// Keeps a removed record until all nodes that end with this frame have gone, in whatever order.
+// Keeps a removed record until all nodes that are deleted at the end of this frame are gone.
 template <class Thing>
 class Ended : public Ref {
  public:
@@ -45,7 +45,7 @@ class ReportedList {
 
  protected:
   ~ReportedList() = default;
-  void add(const List& records) {  // one report for all
+  void add(const List& records) {  // one report for all records
     for (const Ptr<Record>& record : records) {
       added_.push_back(record);
       list_.push_back(record);
@@ -53,15 +53,15 @@ class ReportedList {
     notify();
   }
   void add(const Ptr<Record>& record) { add(List{record}); }
-  void remove(const Record* record) {  // one that is not listed changes nothing
+  void remove(const Record* record) {  // ignores a record that is not listed
     if (takeOut(record)) notify();
   }
-  void remove(const List& records) {  // one report for all
+  void remove(const List& records) {  // one report for all records
     bool hasGone = false;
     for (const Ptr<Record>& record : records) hasGone |= takeOut(record.get());
     if (hasGone) notify();
   }
-  void replace(List records) {  // without a report
+  void replace(List records) {  // tells no observers
     list_.swap(records);
     Ended<List>::keep(std::move(records));
     added_.clear();

@@ -1,4 +1,4 @@
-// Numbered texts in the player's language, and the rows of the numbered popups.
+// Texts in the player's language, by number, and the records of the numbered popups.
 #pragma once
 
 #include "data/DBData.h"

@@ -1,17 +1,16 @@
-// The screen may show other totals than the server has, although no request is under way
-// (protocol/Exchange.h). All such cases stand here, so that new totals from the server count nothing twice
-// and lose nothing.
+// The screen may show other totals (gold, coupons, experience) than the server has. HeldPrize and LaidCoupons
+// record these differences, so that new totals from the server count nothing twice and lose nothing.
 #pragma once
 
 #include <functional>
 
-// Something that the server has given and the screen does not show yet: a harvest whose bar is still filling,
-// a prize whose egg is still closed.
+// A prize that the server has given but the screen does not show yet, because an egg is still closed or a bar
+// is still filling.
 //
-//   won_.hold([=] { addGold(gold); });  // the answer has come
-//   won_.give();                        // the egg is open; at the latest when the screen goes
+//   won_.hold([=] { addGold(gold); });  // when the server's answer arrives
+//   won_.give();                        // when the egg opens; the destructor calls it too
 //
-// New totals contain the prize already, so it is given out before they are taken over.
+// New totals already include the prize, so NewTotals calls `give` first.
 class HeldPrize {
  public:
   ~HeldPrize() { give(); }
@@ -19,7 +18,7 @@ class HeldPrize {
   HeldPrize(const HeldPrize&) = delete;
   void hold(std::function<void()> give);
   void give();
-  void forget();  // its owner has gone, and nothing can show it
+  void forget();  // drops the prize without showing it
   static void giveAll();
   static bool isAny();
   bool isHeld() const { return give_ != nullptr; }
@@ -28,30 +27,30 @@ class HeldPrize {
   std::function<void()> give_;
 };
 
-// Coupons that the player has put down for the next play, of which the server does not know yet. The counter
-// shows the total without them until they are spent or given back.
+// Coupons that the player has put down for the next play. The server does not know of them yet, but the
+// screen's total is shown without them.
 class LaidCoupons {
  public:
   ~LaidCoupons() { giveBack(); }
   LaidCoupons() = default;
   LaidCoupons(const LaidCoupons&) = delete;
-  void lay(int coupons);  // in place of those that lay there
+  void lay(int coupons);  // replaces the coupons put down before
   void giveBack() { lay(0); }
-  void spend();  // the server has taken them too
+  void spend();  // called when the server has taken the coupons
 
  private:
   friend class NewTotals;
   int coupons_ = 0;
 };
 
-// Make one on the stack before you take over the player's totals from an answer. It first gives out the held
-// prizes, which the totals contain already, and at its end takes the laid coupons off again.
+// Create one on the stack before you set the player's totals from an answer. It first gives out the held
+// prizes, which the totals include; its destructor subtracts the coupons that are put down.
 class NewTotals {
  public:
   NewTotals();
   ~NewTotals();
   NewTotals(const NewTotals&) = delete;
-  static int getCount() { return count_; }  // how often totals were taken over
+  static int getCount() { return count_; }  // how often totals were set
 
  private:
   static inline int count_ = 0;

@@ -1,5 +1,5 @@
-// One player as the game server reports it. It computes nothing: setters store and tell their observers,
-// every time.
+// A player's values, as the game server reports them. Every setter tells the observers, even if nothing
+// changed.
 #pragma once
 
 #include <array>
@@ -8,8 +8,8 @@
 
 #include "data/ObserverList.h"
 
-// What can be observed: IGoldObserver is told by onGoldUpdate, signs on with attachGold and off with
-// detachGold. The values are read anew for every observer: one may change them while it is called.
+// The groups of values that can be observed. For Gold, an IGoldObserver is added with attachGold, and
+// onGoldUpdate is called. Each observer gets the latest values, since an earlier one may have changed them.
 #define USER_GROUPS(GROUP)                                                                            \
   GROUP(AreaLevel, onAreaLevelUpdate, (int farm, int store), (areaLevels_[0], areaLevels_[1]))        \
   GROUP(Gold, onGoldUpdate, (int64_t gold), (gold_))                                                  \
@@ -46,7 +46,7 @@ class User {
   const std::string& getUserKey() const { return userKey_; }
   void setUserKey(const std::string& key) { userKey_ = key; }
 
-  // All that a login or visit answer tells at once.
+  // The values in the answer to a login or visit.
   struct Values {
     std::string id, nickname;
     int userType = 0;
@@ -65,7 +65,7 @@ class User {
   int getLevel() const { return level_; }
   void setXp(int64_t xp);
   int64_t getXP() const { return xp_; }
-  int64_t getRequiredXp() const;                 // of the current level; 0 without a record
+  int64_t getRequiredXp() const;                 // for the current level; 0 for an unknown level
   void setAreaExpandLevel(int area, int level);  // 0 farm, 1 store
   int getAreaExpandLevel(int area) const;
   void setMaterialNum(int index, int count);  // 0 to 3
@@ -87,13 +87,13 @@ class User {
   void setMessageCount(int count);
   void setFollowerCount(int count);
 
-  // By CostType; any other has no balance here. The caller checks first that there is enough.
+  // `type` is a CostType; others are ignored. The caller checks first that there is enough.
   int64_t getCost(int type) const;
   void setCost(int type, int64_t value);
   void addCost(int type, int64_t change);
 
   void clearObservers();
-  void reset();  // nickname and popularity stay
+  void reset();  // keeps the nickname and the popularity
 
 #define USER_OBSERVING(Name, operation, parameters, values)                                           \
   void attach##Name(I##Name##Observer* observer) { observersOf##Name##_.attach(observer); }           \
@@ -121,7 +121,7 @@ class User {
 #undef USER_OBSERVERS
 };
 
-// The player, and the buddy whose restaurant is shown.
+// The player of this device, and the buddy whose restaurant is shown.
 class LoginUser : public User {
  public:
   static LoginUser& Instance();

@@ -17,12 +17,12 @@
 namespace {
 
 constexpr Size kCell{74, 128}, kPhoto{64, 64};
-constexpr float kLeft = 87, kBesides = 248;  // the three buttons beside the row
+constexpr float kLeft = 87, kBesides = 248;  // room for the three buttons beside the row
 constexpr int kRanks = 3;
 constexpr int kFriendsText = 70, kSocialText = 90;
-float lastOffset = 0;  // how far the row was scrolled when it closed; outlives the scene
+float lastOffset = 0;  // how far the row was scrolled when it closed; kept between scenes
 
-// One friend, or an empty place.
+// A place in the row, with a friend or empty.
 class BuddyCell : public Node, public IBuddyObserver {
  public:
   ~BuddyCell() override {
@@ -182,7 +182,7 @@ void BuddyMenu::onExit() {
   BaseLayer::onExit();
 }
 
-// --- The row: at least as many places as fit, and an empty one at the end.
+// --- The row. It fills the screen and always ends with an empty place.
 
 int BuddyMenu::numberOfCells(TableView*) { return std::max(places_, static_cast<int>(buddies_.size()) + 1); }
 Size BuddyMenu::cellSize(TableView*, int) { return kCell; }

@@ -1,5 +1,5 @@
-// The friends at the foot of the screen. A button opens the row; a friend in it is a visit, an empty place
-// the page where friends are found.
+// The row of friends at the foot of the screen; a button opens it. A tap on a friend starts a visit, a tap on
+// an empty place opens the page for finding friends.
 #pragma once
 
 #include <vector>
@@ -29,7 +29,7 @@ class BuddyMenu : public BaseLayer,
   void onCrewUpdate(int count, int max) override { list_->refreshVisibleCells(); }
   void onEnter() override;
   void onExit() override;
-  bool onTouchBegan(Touch* touch) override;  // beside the row: closes it
+  bool onTouchBegan(Touch* touch) override;  // a touch beside the row closes it
 
   int numberOfCells(TableView* table) override;
   Size cellSize(TableView* table, int index) override;
@@ -43,8 +43,8 @@ class BuddyMenu : public BaseLayer,
   bool refuseGuest();
   void showSocialPage();
   WeakPtr<Game> game_;
-  std::vector<Ptr<BuddyInfo>> buddies_;  // promotion accounts first
-  int places_ = 0;                       // as many fit on the screen
+  std::vector<Ptr<BuddyInfo>> buddies_;  // promotion accounts come first
+  int places_ = 0;                       // how many fit on the screen
   bool open_ = false;
   Ptr<TableViewEx> list_;
   Ptr<Menu> social_;

@@ -1,4 +1,4 @@
-// What is still needed to finish a building. Lacking items can be bought one by one.
+// Shows the items that a building still needs to be finished. Missing items can be bought one by one.
 #pragma once
 
 #include <array>

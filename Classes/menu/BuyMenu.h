@@ -1,4 +1,4 @@
-// Buys an object that was seen in the restaurant of a promotion account. It goes into the inventory.
+// Buys and stores an object that the player has seen in a promotion account's restaurant (`UserType`).
 #pragma once
 
 #include <json/value.h>

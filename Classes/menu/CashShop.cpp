@@ -17,7 +17,7 @@ constexpr float kRetryAfter = 5;
 }  // namespace
 
 CashPrice priceOf(const ChargeData& item) {
-  const bool local =  // the publisher's only currency
+  const bool local =  // the publisher's edition always uses the local currency
       isPublisherEdition() || LanguageUtil::Instance().getCurrentLanguageType() == kLocalLanguage;
   return local ? CashPrice{false, item.getCost()} : CashPrice{true, item.getCostUSD()};
 }
@@ -51,7 +51,7 @@ void CashShop::record() {
 
 void CashShop::retryCompletePurchaseWithDelay(float seconds) {
   window_.ctrBtn(false);
-  Node* game = Game::getInstance();  // runs the timer even if the shop closes
+  Node* game = Game::getInstance();  // its timer runs on when the shop closes
   (game ? game : &window_)
       ->scheduleOnce(
           "retry",

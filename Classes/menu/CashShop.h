@@ -1,5 +1,5 @@
-// What all shops do that sell for money: ask the player, let the platform's store take the payment, and have
-// the game server record it. In the publisher's edition a refused record is sent once more, 5 s later.
+// The base of the shops that sell for money. It asks the player, lets the platform's store take the payment
+// and reports the purchase to the server. The publisher's edition repeats a refused report after 5 s.
 #pragma once
 
 #include <vector>
@@ -9,13 +9,13 @@
 class BaseLayer;
 class ChargeData;
 
-// What the store asks for a product.
+// The price of a product in the platform's store.
 struct CashPrice {
-  bool inDollars = false;  // else in the money of the player's country
+  bool inDollars = false;  // false: in the local currency
   float amount = 0;
 };
 CashPrice priceOf(const ChargeData& item);
-void dropUnsold(std::vector<int>& chargeNos);  // removes what the store of this edition doesn't sell
+void dropUnsold(std::vector<int>& chargeNos);  // removes products that this edition's store doesn't sell
 
 class CashShop : public InAppDelegate {
  public:
@@ -29,7 +29,7 @@ class CashShop : public InAppDelegate {
 
  private:
   void record();
-  BaseLayer& window_;  // the shop itself
+  BaseLayer& window_;  // the same object as `this`
   const bool gifts_;
   PurchaseInfo purchase_;
   bool retried_ = false;

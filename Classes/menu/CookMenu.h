@@ -1,4 +1,4 @@
-// What a stove makes of the player's materials, with the button that puts the dish on.
+// Shows a stove's dish and the materials that it needs. A button starts the cooking.
 #pragma once
 
 #include "ui/ButtonWindow.h"
@@ -13,8 +13,8 @@ class CookMenu : public ButtonWindow {
   bool init(FixedObjectCook* stove);
 
   FixedObjectCook* getFixedObject() const { return stove_.get(); }
-  std::string getMissingMaterials() const;  // "Chicken 2/6"; empty when there is enough
-  void tellMissing();                       // over the window, which stays
+  std::string getMissingMaterials() const;  // such as "Chicken 2/6"; empty when nothing is missing
+  void tellMissing();                       // opens a popup over this window
   void restore(BaseLayer* child) override;
   void onEnter() override;
   void onExit() override;

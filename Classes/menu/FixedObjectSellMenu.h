@@ -1,4 +1,4 @@
-// Sells some of the objects that lie in the inventory.
+// Sells stored objects of one kind. The player chooses how many.
 #pragma once
 
 #include "data/Inven.h"

@@ -1,4 +1,4 @@
-// Buys a present for the buddy whose restaurant is shown.
+// Buys a present for the buddy whom the player is visiting.
 #pragma once
 
 #include "menu/CashShop.h"

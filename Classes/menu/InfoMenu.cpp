@@ -75,7 +75,7 @@ void InfoMenu::showTab(Tab tab) {
   addTabs();
   if (list_) panel()->removeChild(list_);
   list_ = nullptr;
-  if (info_.isNull()) return;  // nothing to show before the answer
+  if (info_.isNull()) return;  // the server hasn't answered yet
   if (tab == kState) return addStates();
   const float w = content_->getContentSize().width;
   list_ = addList(this, {kRow.width, 292}, 10);
@@ -191,7 +191,7 @@ void InfoMenu::addButton(Node* row, MenuItem* item, const Point& anchor, const P
   item->setPosition(position);
   Menu* menu = Menu::create({item});
   row->addChild(menu);
-  addControl(menu);  // switched off while a question is open
+  addControl(menu);  // the button is off while a question is open
 }
 
 void InfoMenu::addPerson(Node* row, const Json::Value& record) {

@@ -1,5 +1,5 @@
-// The state of the restaurant, who helps whom, and the presents that have come. One answer of the server has
-// all of it.
+// Three tabs: the state of the restaurant, the help between the player and friends, and received presents.
+// One answer of the server contains the data of all tabs.
 #pragma once
 
 #include <json/value.h>
@@ -25,7 +25,7 @@ class InfoMenu : public PanelWindow, public TableViewDataSource, public TableVie
 
  private:
   enum Tab { kState, kCrew, kGifts, kTabs };
-  const Json::Value& getList() const;  // the records that the tab shows
+  const Json::Value& getList() const;  // the records of the open tab
   void showTab(Tab tab);
   void addTabs();
   void addStates();
@@ -35,12 +35,12 @@ class InfoMenu : public PanelWindow, public TableViewDataSource, public TableVie
   void addCrew(Node* row, const Json::Value& record);
   void addGift(Node* row, const Json::Value& record);
   void addButton(Node* row, MenuItem* item, const Point& anchor, const Point& position);
-  void cancelCrew(int key, int objectNo);  // of the object where the crew works
+  void cancelCrew(int key, int objectNo);  // identify the object where the crew works
 
   FixedSheet sheet_{"images/infomenu.plist"};
   Json::Value info_;
   Tab tab_ = kState;
   Ptr<Node> content_;
   Ptr<TableView> list_;
-  float scrolled_[kTabs] = {};  // how far each was, from its top
+  float scrolled_[kTabs] = {};  // how far each tab's list is scrolled down
 };

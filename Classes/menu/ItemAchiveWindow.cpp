@@ -17,7 +17,7 @@ ItemAchiveWindow* ItemAchiveWindow::create(int itemNo) { return make<ItemAchiveW
 bool ItemAchiveWindow::init(int itemNo) {
   setContentSize(kSize);
   schedule("close", [this, left = kTime](float elapsed) mutable {
-    // The time stands still while another window hides this one.
+    // Only counts the time while no other window is open.
     if (Game* game = Game::getInstance(); game && !game->isControlEnabled()) return;
     if ((left -= elapsed) <= 0) removeFromParent();
   });

@@ -1,4 +1,4 @@
-// Shows for a moment how the collection grows that a found item belongs to.
+// Shows the collection of a found item for a moment.
 #pragma once
 
 #include "engine/scene/Node.h"

@@ -13,11 +13,11 @@
 
 namespace {
 constexpr int kCancelText = 170, kBuyText = 165;
-constexpr int kByMission = 1;  // `getLimitedType` of what a mission opens
+constexpr int kByMission = 1;  // `getLimitedType` of objects that a mission unlocks
 constexpr Color kRust{156, 57, 2};
-constexpr float kFoot = 20;  // of the buttons
+constexpr float kFoot = 20;  // height of the buttons' lower edge
 
-// The design data has its times in English: "A^1h^30m".
+// Translates the English time units of the design data, as in "A^1h^30m".
 std::string inOwnUnits(const std::string& fact) {
   static const std::regex kTime(R"((?:(\d+)h)?\^?(?:(\d+)m)?\^?(?:(\d+)s)?$)");
   std::smatch time;
@@ -80,7 +80,7 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
               {338, kFoot}, kCancel, {0.5f, 0});
     return true;
   }
-  ignoreDoubleTap();  // land is bought at once
+  ignoreDoubleTap();  // a double tap must not buy land
   addButton(MyView::createMenuItem({.normal = "popup_btn_cancel.png",
                                     .selected = "popup_btn_cancel_pressed.png",
                                     .text = DataManager::uiText(kCancelText),
@@ -122,7 +122,7 @@ Node* MarketInfoMenu::createLeft(const Facts& facts) const {
 Node* MarketInfoMenu::createRight(const Facts& facts) const {
   Sprite* half = Sprite::createWithFrame("objectinfo_subtable_r.png");
   const auto [w, h] = half->getContentSize();
-  const bool isOpen = facts.obstacle.empty();  // if not, the description makes room for the reason
+  const bool isOpen = facts.obstacle.empty();  // the obstacle takes some of the description's room
   MyView::createMLabel(half, facts.description, {w - 44, 0}, HAlign::Left, kTextFont, 16, {0.5f, 1},
                        {w / 2, h - (isOpen ? 54 : 28)}, {w - 44, isOpen ? 108.0f : 76.0f});
   if (!isOpen)

@@ -1,4 +1,4 @@
-// Tells all about a thing before it is bought. When this window ends with kBuy, the market buys it.
+// Describes a product of the market. When this window ends with kBuy, the market buys the product.
 #pragma once
 
 #include "menu/MarketProduct.h"
@@ -8,7 +8,7 @@ class MarketInfoMenu : public ButtonWindow {
  public:
   enum { kCancel, kBuy };
   static MarketInfoMenu* create(const MarketProduct& product);  // an object or an expansion
-  static MarketInfoMenu* createForPrize(int objectNo);          // with nothing to pay
+  static MarketInfoMenu* createForPrize(int objectNo);          // shows no price
   bool init(const MarketProduct& product, bool isPrize = false);
 
  protected:
@@ -19,5 +19,5 @@ class MarketInfoMenu : public ButtonWindow {
   Node* createLeft(const Facts& facts) const;
   Node* createRight(const Facts& facts) const;
   void addCrew(int gold, int xp);
-  int coupons_ = 0;  // its price, when it is paid with them
+  int coupons_ = 0;  // the price in coupons; 0 if it is in gold
 };

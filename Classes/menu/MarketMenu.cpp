@@ -28,20 +28,20 @@ namespace {
 
 using Kind = ObjectKind;
 
-// What a tab shows: one type of objects, or one of these.
+// A tab shows objects of one type (`Kind`) or one of these categories.
 enum Category {
   kAbilities = Kind::Manager,
   kLastAbility = Kind::Headhunter,
-  kNew = 1000,  // above all types of objects
+  kNew = 1000,  // higher than every type of objects
   kExpands,
   kStored,
   kCharges
 };
 struct MainTab {
   int caption;
-  std::vector<int> categories;  // a sub tab for each
+  std::vector<int> categories;  // each has a sub tab
 };
-// By area. Their pictures go by their places here: content/pictures/market.txt.
+// The tabs of each area. Their pictures are numbered in the same order (content/pictures/market.txt).
 const std::vector<MainTab> kTabs[] = {
     {{246, {kNew}},
      {122, {Kind::FarmPen, Kind::FarmSeed, Kind::FruitTree, Kind::FishingPlace}},
@@ -63,10 +63,10 @@ constexpr float kMargin = 32;
 enum ChildTag { kPopupTag, kSellTag, kInfoTag, kPromotionTag };
 enum Action { kPlaceStored, kSellStored };
 constexpr int kNewCaption = 246, kFarmExpandText = 8, kStoreExpandText = 9, kCashText = 10, kStoredText = 11;
-constexpr int kObjectText = 11;  // plus a type: the name of that type
+constexpr int kObjectText = 11;  // plus an object type, the text number of the type's name
 constexpr int kPollutionPopup = 402, kPromotionText = 6;
 
-// How many of a limited kind there are, and how many there may be.
+// Lines that tell how many objects of a limited kind the player has and may have.
 std::vector<std::string> limitLines(int category) {
   const auto line = [](int text, int count, int most) {
     return fillText("%s %d/%d", {DataManager::text(text), count, most});
@@ -84,7 +84,7 @@ std::vector<std::string> limitLines(int category) {
           fillText(DataManager::text(503), {next, more})};
 }
 
-// The offset with which the list begins at that card.
+// The scroll offset that puts the card `index` at the left edge.
 float offsetOf(ptrdiff_t index) { return -MarketProduct::kCardSize.width * static_cast<float>(index); }
 
 std::string caption(int category, int areaType) {
@@ -199,7 +199,7 @@ void MarketMenu::switchToFixedObjectNo(int no) {
   switchTo(type >= kAbilities && type <= kLastAbility ? static_cast<int>(kAbilities) : type, no);
 }
 
-// Sizes are bought one after the other: shows the next one of the area that the wanted size belongs to.
+// An area's sizes can only be bought in order, so this shows the next size of the area that `no` belongs to.
 void MarketMenu::switchToAreaExpand(int no) {
   const DataManager& data = DataManager::Instance();
   if (const AreaExpandData* wanted = data.getAreaExpandData(no)) {
@@ -322,7 +322,7 @@ void MarketMenu::load(int category) {
   }
 }
 
-// Presents and sales change the storage while its tab is shown.
+// Presents and sales can change the stored objects while their tab is open.
 void MarketMenu::onObjectInvenUpdate(int, int) {
   if (shown_.second == kStored) scheduleOnce(&MarketMenu::reloadStored, 0);
 }
@@ -358,7 +358,7 @@ TableViewCell* MarketMenu::cellAtIndex(TableView* table, int index) {
   return cell;
 }
 
-// Buttons over the card of a stored object.
+// Adds buttons to place or sell a stored object over its card.
 void MarketMenu::addActions(Node* card) {
   const FixedObjData* object = DataManager::Instance().getFixedObjData(touched_->no);
   Sprite* table = MyView::createSharedSprite(card, "marketmenu_itempoptable.png", {0.5f, 0},
@@ -417,7 +417,7 @@ void MarketMenu::restore(BaseLayer* child) {
   buy(*touched_);
 }
 
-// Objects and land are paid for when they are placed. This only checks whether the player may buy them.
+// Only checks whether the player may buy the product. The scene then buys the land or places the object.
 void MarketMenu::buy(const MarketProduct& product) {
   const DataManager& data = DataManager::Instance();
   const FixedObjData* object =

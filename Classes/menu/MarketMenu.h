@@ -1,5 +1,5 @@
-// The market: everything that can be built, the next pieces of land, what lies in the inventory, and what is
-// paid with money. The scene keeps it; what was chosen in it is read when it ends.
+// The market: objects and land to buy, stored objects to place, and products for real money. The scene opens
+// the same window every time, and reads the chosen product when the window closes.
 #pragma once
 
 #include <array>
@@ -22,7 +22,7 @@ class MarketMenu : public PanelWindow,
                    public TableViewDelegate {
  public:
   static MarketMenu* create();
-  static MarketMenu* createCashOnly();  // for a buddy's restaurant
+  static MarketMenu* createCashOnly();  // for visits to a buddy's restaurant
   MarketMenu();
   using PanelWindow::init;
   bool init(bool cashOnly);
@@ -67,13 +67,13 @@ class MarketMenu : public PanelWindow,
   FixedSheet promotion_{"images/promotion/promotion.plist"};
   bool cashOnly_ = false;
   int areaType_ = 0;
-  std::array<Tab, 2> tabs_;                  // by area: the one shown last
-  std::map<std::pair<int, int>, int> subs_;  // by area and main tab: the sub tab shown there last
+  std::array<Tab, 2> tabs_;                  // the last open tab of each area
+  std::map<std::pair<int, int>, int> subs_;  // the last open sub tab, by area and main tab
   std::vector<MarketProduct> products_;
   std::optional<MarketProduct> touched_, chosen_;
-  int focused_ = 0;                               // the number of the card with the arrow
-  std::pair<int, int> shown_;                     // area and category
-  std::map<std::pair<int, int>, float> offsets_;  // of each list, where it was left
+  int focused_ = 0;                               // the number of the product that an arrow marks
+  std::pair<int, int> shown_;                     // the open area and category
+  std::map<std::pair<int, int>, float> offsets_;  // how far each list is scrolled
   Ptr<Node> tabLayer_, description_;
   Ptr<TableView> list_;
 };

@@ -19,7 +19,7 @@ constexpr Point kTitle{77, 223}, kPicture{77, 148}, kMark{44, 177}, kProperty{77
 constexpr Color kInk{58, 40, 18}, kWhite{255, 255, 255};
 constexpr int kCompletedText = 196, kBonusText = 232;
 constexpr int kLevelText = 900, kSizeBeforeText = 901, kOwnedText = 902;
-enum { kByLevel, kByUnlock };  // what opens a locked record
+enum { kByLevel, kByUnlock };  // `getLimitedType`: a level or a mission unlocks the product
 
 using State = MarketProduct::State;
 
@@ -40,11 +40,11 @@ State stateOf(const FixedObjData& object) {
     state.buyable = open;
   }
   if (!state.soldOut && !state.buyable && opener <= kByUnlock)
-    state.lock = waitsForLevel ? object.getEnabledLevel() : 0;  // 0: a mission opens it
+    state.lock = waitsForLevel ? object.getEnabledLevel() : 0;  // 0: a mission unlocks it
   return state;
 }
 
-// Sizes are bought one after the other.
+// An area's sizes can only be bought in order.
 State stateOf(const AreaExpandData& expand) {
   const LoginUser& player = LoginUser::Instance();
   const int reached = player.getAreaExpandLevel(expand.getType());
@@ -54,7 +54,7 @@ State stateOf(const AreaExpandData& expand) {
   if (!state.completed && !state.buyable && expand.getLimitedType() <= kByUnlock) {
     const bool waitsForLevel =
         expand.getLimitedType() == kByLevel && player.getLevel() < expand.getEnabledLevel();
-    state.lock = waitsForLevel ? expand.getEnabledLevel() : 0;  // 0: the size before it comes first
+    state.lock = waitsForLevel ? expand.getEnabledLevel() : 0;  // 0: the size before must be bought first
   }
   return state;
 }

@@ -1,4 +1,4 @@
-// One thing that the market offers, and the card that shows it.
+// A product of the market, and the card that shows it.
 #pragma once
 
 #include <string>
@@ -8,14 +8,14 @@
 struct MarketProduct {
   enum Type { kObject, kExpand, kCharge, kStoredObject, kOfferWall };
   Type type = kObject;
-  int no = 0;     // of its record
-  int count = 0;  // of stored objects
+  int no = 0;     // its number in the design data
+  int count = 0;  // how many are stored, for kStoredObject
 
-  // Whether the player may buy it, apart from the price.
+  // Whether the player may buy the product, whatever it costs.
   struct State {
     bool buyable = true;
     bool soldOut = false, completed = false;
-    int lock = -1;  // the level that opens it; 0: locked without one; -1: open
+    int lock = -1;  // the level that unlocks it; 0: locked for another reason; -1: not locked
   };
   State getState() const;
   std::string getObstacle() const;  // the reason why it can't be bought; empty when it can
@@ -23,10 +23,10 @@ struct MarketProduct {
   static constexpr Size kCardSize{155, 245};
 };
 
-// The pieces of a card, for other shops.
+// Functions that build cards; other shops use them, too.
 namespace card {
 Sprite* create(const std::string& title, Sprite* picture);
-Sprite* createCharge(int no, const char* bonusPicture);  // sold for money; null without a record
+Sprite* createCharge(int no, const char* bonusPicture);  // a product for real money; null if `no` is unknown
 void addMark(Sprite* card, int mark);                    // 1 new, 2 hot, 3 event, 4 sale
 void addPrice(Sprite* card, int kind, double price);     // 0 gold, 1 coupons, 2 local money, 3 dollars
 }  // namespace card

@@ -1,4 +1,4 @@
-// The four materials in the storage, and how full it is.
+// Shows how much of the four materials the player has, and how full their storage is.
 #pragma once
 
 #include <array>
@@ -15,7 +15,7 @@ class MaterialInvenMenu : public PanelWindow {
   static MaterialInvenMenu* create();
   using PanelWindow::init;
   bool init() override;
-  int getSellMaterialType() const { return selling_; }  // what is to be sold; -1: nothing
+  int getSellMaterialType() const { return selling_; }  // the material to sell; -1: none
   void onEnter() override;
 
  protected:

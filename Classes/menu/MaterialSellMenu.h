@@ -1,4 +1,4 @@
-// Sells some of one material.
+// Sells one kind of material. The player chooses how much.
 #pragma once
 
 #include "data/User.h"

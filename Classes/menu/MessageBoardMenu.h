@@ -1,4 +1,4 @@
-// What stands on a message board. Its owner may write on it, visitors read.
+// Shows the text of a message board. The owner of the board can change it.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 
 class MessageBoardMenu : public ButtonWindow {
  public:
-  // The screen is switched off as long as the window is open; the window goes by itself.
+  // The controls of `screen` are off while the window is open. The window removes itself.
   static MessageBoardMenu* create(BaseDelegate* screen, FixedObject* board, bool mayWrite);
   bool init(BaseDelegate* screen, FixedObject* board, bool mayWrite);
   void onEnter() override;

@@ -1,5 +1,5 @@
-// The panel at the foot of the screen that tells about the object that was touched, and what can be done with
-// it. The scene keeps it and goes on below it.
+// The panel at the foot of the screen that describes the touched object and has buttons for it. The scene
+// opens the same panel every time, and leaves its own controls on.
 #pragma once
 
 #include "engine/ui/Menu.h"
@@ -12,7 +12,7 @@ class Sprite;
 
 class ObjectStateWindow : public BaseLayer {
  public:
-  // Buttons. All but the first two are about the buddy who helps here.
+  // Buttons. Those from kBefriend on concern the buddy who helps with the object.
   enum { kNone = -1, kFinish, kSellFood, kBefriend, kVisit, kMessage, kProfile };
   static ObjectStateWindow* create();
   using BaseLayer::init;
@@ -20,7 +20,7 @@ class ObjectStateWindow : public BaseLayer {
   void setSelectedObject(FixedObject* object);
   FixedObject* getSelectedObject() const { return object_.get(); }
   int getSelectedMenuItemTag() const { return selected_; }
-  int getCompleteCost() const { return completeCost_; }  // in coupons, as it was when the object was chosen
+  int getCompleteCost() const { return completeCost_; }  // in coupons; not updated while the panel is open
   int getSellCost() const { return sellCost_; }
   void onExit() override;
 
@@ -33,7 +33,7 @@ class ObjectStateWindow : public BaseLayer {
 
   WeakPtr<FixedObject> object_;
   Ptr<Sprite> panel_;
-  Ptr<Node> content_;  // of the object shown
+  Ptr<Node> content_;  // everything that describes the object
   Ptr<Menu> buttons_;
   Ptr<Label> count_, time_, progress_;
   int selected_ = kNone, completeCost_ = 0, sellCost_ = 0;

@@ -23,7 +23,7 @@ constexpr Size kRow{346, 55}, kList{346, 296};
 constexpr int kTitleText = 702;
 constexpr int kServerText = 257, kInstalledText = 258, kLatestText = 259;
 
-// --- What each row is. Its number is that of its picture.
+// --- The kinds of rows. Their numbers are also in their pictures' names.
 
 enum Kind {
   kAccountHint = 0,
@@ -41,9 +41,9 @@ enum Look { kPicture, kHeader, kSwitch, kButton, kPaleButton };
 struct Option {
   Look look = kPicture;
   int text = 0;
-  bool (*isOn)() = nullptr;  // shown by the second picture
+  bool (*isOn)() = nullptr;  // if true, the row shows its second picture
   void (*touch)(OptionMenu& menu) = nullptr;
-  int push = -1;  // the kind of notification it switches
+  int push = -1;  // the kind of notification that the row switches; -1: none
 };
 
 GCGameCenterInfo& center() { return GCGameCenterInfo::Instance(); }
@@ -209,7 +209,7 @@ void OptionMenu::refresh() {
     if (isListed(kind)) rows.push_back(kind);
   }
   if (rows == rows_) return list_->refreshVisibleCells();
-  rows_ = rows;  // an account that has been linked meanwhile has a row to log out
+  rows_ = rows;  // a linked account adds a row to log out
   list_->reloadData();
 }
 
@@ -236,7 +236,7 @@ void OptionMenu::tableCellTouched(TableView*, TableViewCell* cell) {
   refresh();
 }
 
-// The close button saves the notifications first. If the server can't be reached, the window stays open.
+// First saves the notification settings. If the server can't be reached, the window stays open.
 void OptionMenu::menuCallback(MenuItem*) {
   SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
   Json::Value list(Json::arrayValue);

@@ -1,5 +1,5 @@
-// The options: accounts, language, sound, notifications. Each takes effect at once; the notifications are
-// sent to the server when the close button is pressed.
+// The options: accounts, language, sound and notifications. Changes take effect at once. The close button
+// also sends the notification settings to the server.
 #pragma once
 
 #include <vector>
@@ -13,11 +13,11 @@ class OptionMenu : public ButtonWindow, public TableViewDataSource, public Table
   static OptionMenu* create();
   using ButtonWindow::init;
   bool init() override;
-  void refresh();  // shows every switch as it stands now
+  void refresh();  // updates all rows
   void onEnter() override;
   void onExit() override;
   bool onKeyReleased(Key key) override;
-  bool onTouchBegan(Touch* touch) override;  // beside the window: closes it
+  bool onTouchBegan(Touch* touch) override;  // a touch beside the window closes it
   void onTouchEnded(Touch* touch) override;
 
   int numberOfCells(TableView* table) override { return static_cast<int>(rows_.size()); }
@@ -31,5 +31,5 @@ class OptionMenu : public ButtonWindow, public TableViewDataSource, public Table
  private:
   FixedSheet sheet_{"images/optionmenu.plist"};
   Ptr<TableView> list_;
-  std::vector<int> rows_;  // kinds, in their order
+  std::vector<int> rows_;  // the kinds of the rows, from the top
 };

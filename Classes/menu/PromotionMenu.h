@@ -11,7 +11,7 @@ class TextFieldTTFEx;
 
 class PromotionMenu : public ButtonWindow {
  public:
-  static PromotionMenu* create();  // of the event that the server runs; null when there is none
+  static PromotionMenu* create();  // for the current event; null without an event
   static bool isEnabled();
   using ButtonWindow::init;
   struct Event;

@@ -1,4 +1,4 @@
-// Cash items with a bonus, for a limited time.
+// Sells products for real money with a bonus, for a limited time.
 #pragma once
 
 #include <vector>

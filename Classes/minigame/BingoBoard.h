@@ -1,4 +1,4 @@
-// The bingo's board: 25 fish in a square and, at the ends of its twelve lines, what a full line pays.
+// The bingo board: 25 fish in a square, and a prize at one end of each of the twelve lines.
 #pragma once
 
 #include <vector>
@@ -31,14 +31,14 @@ class BingoBoard : public Layer {
   static BingoBoard* create();
   bool init() override;
 
-  void set(int no, const std::vector<int>& caught);  // cells from 1 to 25
+  void set(int no, const std::vector<int>& caught);  // `caught` lists cells from 1 to 25
   int getNo() const { return no_; }
-  void open(int cell);  // with a sparkle
+  void open(int cell);  // marks a fish as caught; cells from 0 to 24
   int getOpenCount() const;
   std::vector<int> getCaughtNumbers() const;
-  std::vector<int> getCaughtColours() const;  // of which no fish is left
+  std::vector<int> getCaughtColours() const;  // colours with no fish left to catch
   bool isFull() const { return getOpenCount() == kCells; }
-  // Columns from the left, rows from the top, then the two diagonals that start on the left.
+  // The order of the lines: columns from the left, rows from the top, then the two diagonals.
   bool isComplete(int line) const;
   Point getCellPosition(int cell) const;
   void setRemainTime(int64_t seconds);
@@ -48,8 +48,8 @@ class BingoBoard : public Layer {
   void markComplete();
   int no_ = 0;
   std::vector<Ptr<BingoBall>> balls_;
-  std::vector<Ptr<Node>> marks_;  // at the lines' ends; shown when complete
+  std::vector<Ptr<Node>> marks_;  // one for each line, shown when it is complete
   Ptr<DrawLayer> lines_;
-  Ptr<Node> content_;  // of the board shown
+  Ptr<Node> content_;  // the fish and prizes
   Ptr<Label> time_;
 };

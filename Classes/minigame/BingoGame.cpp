@@ -21,9 +21,9 @@ namespace {
 
 enum { kThrown = 1, kTimeOver, kFewCharms = 4, kFewCoupons };
 constexpr int kCharmsLack = 1606, kTimeUp = 1620, kBallPrize = 1610, kLinePrize = 1614,
-              kBoardPrize = 1618;  // titles; their texts follow
+              kBoardPrize = 1618;  // titles; the text of each has the next number
 constexpr int kHelpText = 1623;
-constexpr int kBoardText = kBoardPrize + 1 - 3;  // `prizeText` takes the fourth text for an object
+constexpr int kBoardText = kBoardPrize + 1 - 3;  // `prizeText` adds 3 for an object
 constexpr int kCouponQuestion = 1000;
 constexpr int kNoteZ = 1;
 
@@ -51,7 +51,7 @@ bool BingoGame::init(const Ended& ended) {
   addChild(balloon_);
   addMenus();
   rest();
-  controls_->setVisible(false);  // until there is a board
+  controls_->setVisible(false);  // hidden until the board has been fetched
   return true;
 }
 
@@ -95,7 +95,7 @@ void BingoGame::addMenus() {
   MyView::addChildNode(menuOf(controls_), createExitButton("bingo_btn_exit.png", "bingo_btn_exit_p.png"),
                        {1, 1}, {right.x, 55});
 
-  // Not switched off with the other controls: automatic play can be stopped while a note is open.
+  // This menu stays on while a note is open, so that the player can always stop automatic play.
   stop_ = Menu::create();
   addChild(stop_);
   MyView::addChildNode(stop_,
@@ -145,7 +145,7 @@ const MiniBingoCostData& BingoGame::getCosts() const {
 }
 
 const MiniBingoBoardRewardData* BingoGame::getBoardPrize() const {
-  const int board = board_->getNo();  // 0 until the server has told it
+  const int board = board_->getNo();  // 0 until the board has been fetched
   return board > 0 ? DataManager::Instance().getMiniBingoBoardRewardData(board) : nullptr;
 }
 
@@ -192,7 +192,7 @@ void BingoGame::showHelp() {
 void BingoGame::countDown(float) {
   const int64_t left = time_.remaining();
   board_->setRemainTime(left);
-  // While places are free, the next throw's answer says that the time is up.
+  // If the board isn't full, the answer to the next throw says that the time is up.
   if (left == 0 && board_->isFull() && isControlEnabled()) warn(kTimeUp, [this] { fetchBoard(); });
 }
 
@@ -206,7 +206,7 @@ void BingoGame::onEnter() {
 
 void BingoGame::onExit() {
   won_.give();
-  helpPrice_.giveBack();  // of a lure that caught nothing
+  helpPrice_.giveBack();  // the price of a lure that wasn't used
   help_ = {};
   time_.stop();
   setSleepMode(1);
@@ -333,7 +333,7 @@ void BingoGame::thrown(int result, const Json::Value& answer) {
   for (const Json::Value& line : Value::member(answer, "bingo_reward"))
     won(kLinePrize, kLinePrize + 1, Value::integer(line, "reward_type"),
         Value::integer(line, "reward_value"));
-  const bool isFull = Value::integer(answer, "board_reward_count") > 0;  // the note says 1 for any count
+  const bool isFull = Value::integer(answer, "board_reward_count") > 0;  // the note always shows 1
   won(kBoardPrize, kBoardText, Prize::kObject, isFull, Value::integer(answer, "board_reward_object"));
 
   playing_ = true;
@@ -395,7 +395,7 @@ void BingoGame::credit(const Json::Value& answer) {
 }
 
 void BingoGame::showNextPrize(float) {
-  // Waits while the player is asked whether to stop.
+  // Waits until the player has answered whether to stop.
   if (stopQuestion_ && stopQuestion_->getParent()) return scheduleOnce(&BingoGame::showNextPrize, 0.2f);
   if (prizes_.empty()) {
     if (automatic_ && !board_->isFull()) return playWithCharms();

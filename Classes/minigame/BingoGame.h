@@ -1,5 +1,5 @@
-// The fishing bingo: every throw costs charms or coupons, the fish that bites opens its place on the board,
-// and full lines pay. The server draws the fish.
+// The fishing bingo. Every throw costs charms or coupons and catches a fish, which the server draws. Caught
+// fish are marked on the board, and full lines win prizes.
 #pragma once
 
 #include <array>
@@ -42,14 +42,14 @@ class BingoGame : public MiniGame {
   void throwLine(Payment payment);
   void thrown(int result, const Json::Value& answer);
 
-  // --- What follows on a throw, in this order
+  // --- After a throw, called in this order
   void bite();
   void showCatch(Node* ball);
   void keep(Node* ball);
   void kept();
-  void credit(const Json::Value& answer);  // adds what the throw has won to the player's things
+  void credit(const Json::Value& answer);  // adds the objects and sets the totals of the answer
   void showNextPrize(float elapsed);
-  void rest();  // waits for the player
+  void rest();  // ends the play and shows the buttons
 
   struct Catch {
     int number = 0, colour = 0;
@@ -73,12 +73,12 @@ class BingoGame : public MiniGame {
   Ptr<Node> boardPrize_, balloon_, controls_, helps_, plays_;
   Ptr<Menu> stop_;
   WeakPtr<Node> stopQuestion_;
-  std::array<std::vector<Ptr<BitmapLabel>>, 3> costs_;  // on the buttons
+  std::array<std::vector<Ptr<BitmapLabel>>, 3> costs_;  // the prices on the buttons
   Countdown time_{"bingo_mission_time"};
   BingoHelp help_;
   LaidCoupons helpPrice_;
   Catch catch_;
-  HeldPrize won_;  // until the fish has been kept
+  HeldPrize won_;  // given to the player when the fish is on the board
   std::deque<Winning> prizes_;
   bool automatic_ = false, playing_ = false;
 };

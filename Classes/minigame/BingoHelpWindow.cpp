@@ -11,7 +11,7 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kTexts[] = {1600, 1603};  // title, description and the word for the price
+constexpr int kTexts[] = {1600, 1603};  // for each kind, the first of three texts: title, description, price
 constexpr int kConfirmText = 13;
 constexpr float kPriceRow = 112;
 constexpr uint8_t kCaughtOpacity = 80;

@@ -1,4 +1,4 @@
-// Sells a lure: the next fish then has the colour, or the number, that the player chooses here.
+// Sells a lure, with which the player chooses the colour or the number of the next fish.
 #pragma once
 
 #include <vector>
@@ -9,25 +9,25 @@ class ToggleItem;
 
 constexpr NoteLook kBingoLook{"bingo_poptable.png", "popup_labeltable.png", "bingo_popbtn_"};
 
-constexpr int kCouponsLack = 1608;  // a title; its text follows
+constexpr int kCouponsLack = 1608;  // a title; its text has the next number
 
 struct BingoHelp {
-  int colour = 0, number = 0, coupons = 0;  // what it cost
+  int colour = 0, number = 0, coupons = 0;  // `coupons` is the price
 };
 
 class BingoHelpWindow : public ButtonWindow {
  public:
   enum Kind { kColour, kNumber };
-  // `caught` cannot be chosen: numbers or colours of which no fish is left.
+  // `caught` lists the numbers or colours that can't be chosen because no such fish is left.
   static BingoHelpWindow* create(Kind kind, int coupons, const std::vector<int>& caught);
   bool init(Kind kind, int coupons, const std::vector<int>& caught);
-  BingoHelp getHelp() const;  // all 0 when none was bought
+  BingoHelp getHelp() const;  // all 0 if the player has bought nothing
 
  protected:
   void menuCallback(MenuItem* item) override;
 
  private:
-  enum { kBuy = 100 };  // the tags below are the choices
+  enum { kBuy = 100 };  // smaller tags are the choices
   void addColours(const std::vector<int>& caught);
   void addNumbers(const std::vector<int>& caught);
   void pick(ToggleItem* choice);

@@ -1,4 +1,4 @@
-// A courier rides along 63 tiles that wind up a tall board; the view follows.
+// A board game: a courier rides along 63 tiles up a tall board, and the view scrolls with the courier.
 #pragma once
 
 #include <functional>
@@ -12,10 +12,10 @@ class DiceBoard : public Node {
   static constexpr int kTiles = 63, kLast = kTiles - 1;
   static DiceBoard* create();
   bool init() override;
-  static Point getTilePosition(int tile);  // for a tile beyond the way, that of the nearer end
+  static Point getTilePosition(int tile);  // a number out of range gives the first or last tile
 
   void placePiece(int tile);
-  // Tile by tile, half a second each. A goal that does not lie ahead is reached at once.
+  // Moves the piece tile by tile, half a second each. If `tile` is not ahead, only calls `arrived`.
   void movePiece(int tile, const std::function<void()>& arrived);
   int getTile() const { return tile_; }
   Node* getPiece() const { return piece_; }
@@ -28,7 +28,7 @@ class DiceBoard : public Node {
   std::function<void()> arrived_;
 };
 
-// The game doesn't open it; other users of the library may.
+// The game doesn't open this screen; other users of the library may.
 class DiceGame : public ColorLayer {
  public:
   static DiceGame* create(int startTile);

@@ -1,5 +1,5 @@
-// What the eggs can hold: three eggs, each with a strip of its prizes. A tap beside the strip closes it and
-// still reaches what lies there.
+// Shows what the eggs can contain. A tap on one of three eggs opens a list of its prizes. A tap beside the
+// list closes it, and can press another button at the same time.
 #pragma once
 
 #include <functional>

@@ -45,7 +45,7 @@ bool GachaGame::init(const Ended& ended) {
   addBars();
   addButtons();
   rest();
-  controls_->setVisible(false);  // until the machine is known
+  controls_->setVisible(false);  // hidden until the server has answered
   return true;
 }
 
@@ -89,7 +89,7 @@ void GachaGame::addButtons() {
 
 void GachaGame::addButton(int index, int textNo, int cost, void (GachaGame::*play)()) {
   const std::string picture = fillText("gacha_btn_play%d", {index});
-  const float room = cost < 10 ? 110 : 94;  // beside the price
+  const float room = cost < 10 ? 110 : 94;  // width of the text beside the price
   MenuItem* button = MyView::createMenuItem({.normal = (picture + ".png").c_str(),
                                              .selected = (picture + "_p.png").c_str(),
                                              .text = miniGameText(textNo),
@@ -195,7 +195,7 @@ void GachaGame::askToPay(Payment payment, int titleNo, int buttonTextNo, const c
 
 void GachaGame::play(Payment payment) {
   sound(SoundManager::kButton);
-  // If the answer gets lost, the next play brings these eggs and costs nothing.
+  // If the answer gets lost, the next play is free and delivers these eggs.
   send("play_gacha.php", {this, &GachaGame::played}, {{"cost_type", payment}}, /*needsAnswer=*/true);
 }
 
@@ -231,7 +231,7 @@ void GachaGame::played(int result, const Json::Value& answer) {
 }
 
 void GachaGame::openEgg() {
-  constexpr const char* kSections[] = {"06", "05", "04"};  // white, silver, gold
+  constexpr const char* kSections[] = {"06", "05", "04"};  // for a white, silver or golden egg
   sound(SoundManager::kMissionComplete);
   playSection(figure_, kSections[bestEgg_ - 1], {this, &GachaGame::opened});
 }

@@ -1,5 +1,5 @@
-// The egg machine: charms or coupons let out an egg, or ten in a row, and each holds a prize. A bar tells
-// what other players have won.
+// The egg machine. The player pays charms or coupons for one egg or ten, and each contains a prize. A bar
+// shows what other players have won.
 #pragma once
 
 #include <deque>
@@ -26,7 +26,7 @@ class GachaGame : public MiniGame {
   void started(int result, const Json::Value& answer);
   void fetchNews();
   void newsFetched(int result, const Json::Value& answer);
-  void setEggs(int machine, int eggs);  // ignores an older machine, and more eggs than there were
+  void setEggs(int machine, int eggs);  // ignores numbers that are older than those shown
   void showHelp();
 
   // --- A play: mixing, opening, prizes
@@ -39,7 +39,7 @@ class GachaGame : public MiniGame {
   void played(int result, const Json::Value& answer);
   void openEgg();
   void opened();
-  void credit(const Json::Value& answer);  // adds what the eggs held to the player's things
+  void credit(const Json::Value& answer);  // adds the objects and sets the totals of the answer
   void showNextPrize();
   void rest();
   void sparkle(float elapsed);
@@ -57,7 +57,7 @@ class GachaGame : public MiniGame {
   Ptr<WinnersBar> winners_;
   Ptr<EggCatalogue> catalogue_;
   int machine_ = 0, eggs_ = 0, pause_ = 3;
-  HeldPrize won_;  // until the eggs are open
+  HeldPrize won_;  // given to the player when the eggs are open
   std::deque<Prize> prizes_;
   int bestEgg_ = 1;
 };

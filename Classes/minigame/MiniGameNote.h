@@ -1,4 +1,4 @@
-// What a mini-game tells or asks: a title, a text and a button or two, with a picture of what has been won.
+// A mini-game's message or question: a title, a text, one or two buttons, and the picture of a prize.
 #pragma once
 
 #include <json/json.h>
@@ -11,26 +11,26 @@
 #include "engine/ui/Menu.h"
 #include "ui/ButtonWindow.h"
 
-// Each mini-game has its own table and buttons: "bingo_popbtn_" is what "ok", "yes" and "no" follow.
+// The pictures of a mini-game's notes. `buttons` is a prefix, such as "bingo_popbtn_" in "bingo_popbtn_ok".
 struct NoteLook {
   const char *table, *plate, *buttons;
-  const char *objectTable = nullptr, *objectInner = nullptr;  // behind an object that was won
+  const char *objectTable = nullptr, *objectInner = nullptr;  // shown behind an object that was won
 };
 
 struct Note {
   std::string title, text;
-  Node* picture = nullptr;     // over the text
-  Node* table = nullptr;       // in place of the game's own
-  bool asks = false;           // Yes and No in place of OK
-  MenuItem* button = nullptr;  // in place of OK; beside it a cross closes the note
-  std::string price;           // the words before what it costs
+  Node* picture = nullptr;     // shown above the text
+  Node* table = nullptr;       // replaces the game's usual background
+  bool asks = false;           // shows Yes and No in place of OK
+  MenuItem* button = nullptr;  // replaces OK, and adds a close button
+  std::string price;           // the text before the number of coupons
   int coupons = 0;
-  std::string warning;                   // in red
-  std::function<void(bool)> remember{};  // "do not show again": called when the player agrees
-  std::function<void()> agreed{};        // OK or Yes; in a note with OK alone the back key, too
+  std::string warning;                   // shown in red
+  std::function<void(bool)> remember{};  // adds a box "do not show again"; called with its state on OK or Yes
+  std::function<void()> agreed{};        // called for OK or Yes, and for the back key if there is only OK
 };
 
-// Any screen can show one. The note removes itself.
+// Shows a note over any screen. The note removes itself.
 class MiniGameNote : public ButtonWindow {
  public:
   static MiniGameNote* show(BaseLayer* over, const NoteLook& look, const Note& note);
@@ -52,20 +52,20 @@ class MiniGameNote : public ButtonWindow {
   std::function<void()> agreed_;
 };
 
-constexpr int kHelpTitle = 1800, kTimeText = 1622;  // texts of several games
-std::string miniGameText(int no);                   // of the mini-games' own table
+constexpr int kHelpTitle = 1800, kTimeText = 1622;  // texts that several games use
+std::string miniGameText(int no);                   // from the mini-games' text table
 inline void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 
 // --- Prizes
 
-// "bingo_reward_" and "_l" make "bingo_reward_gold_l.png"; an object shows its icon.
+// An object shows its icon. For gold, "bingo_reward_" and "_l" give the picture "bingo_reward_gold_l.png".
 Node* createPrizePicture(const Prize& prize, const std::string& before, const std::string& after = "_l");
-// "reward_type", "reward_no" and "reward_qty" of an answer about islands or the roulette.
+// Reads "reward_type", "reward_no" and "reward_qty" from an answer for the islands or the roulette.
 Prize readPrize(const Json::Value& answer);
-// An object goes to the storage; gold and the like come with the restaurant's next news. A prize waits among
-// the game's notices until it has been shown: the player may leave before.
+// Stores an object; other prizes are added with the server's next news. The game keeps a notice of the prize
+// until `showPrize`, as the player may leave the mini-game before.
 void takePrize(const Prize& prize);
 MiniGameNote* showPrize(BaseLayer* over, const NoteLook& look, const Prize& prize,
                         const std::function<void()>& agreed);
-// Four texts follow each other: experience, gold, coupons, object.
+// `firstTextNo` is the first of four texts: for experience, gold, coupons and an object.
 std::string prizeText(const Prize& prize, int firstTextNo = 1715);

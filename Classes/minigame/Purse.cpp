@@ -9,7 +9,7 @@
 #include "ui/MyView.h"
 
 namespace {
-constexpr float kCouponsRoom = 54;  // beside their icon
+constexpr float kCouponsRoom = 54;  // width beside the icon
 std::vector<int> charms() {
   const CollectionData* collection = DataManager::Instance().getCollectionData(kCharmCollection);
   return collection ? collection->getRequiredItemList() : std::vector<int>();

@@ -1,5 +1,5 @@
-// What a play is paid with: the charms, which are the items of the first collection, and coupons. Shows how
-// many the player has at any moment.
+// Shows how many charms and coupons the player has to pay for plays. The charms are the items of the first
+// collection.
 #pragma once
 
 #include <json/json.h>
@@ -14,16 +14,16 @@
 
 class Purse : public Sprite, public ICouponObserver, public IItemInvenObserver {
  public:
-  // "bingo" stands for "bingo_info_table.png" and "bingo_infoicon_item111.png".
+  // `game` begins the names of the pictures: "bingo" uses "bingo_info_table.png".
   static Purse* create(const std::string& game);
   bool init(const std::string& game);
   ~Purse() override;
   void onCouponUpdate(int64_t coupons) override;
   void onItemInvenUpdate(int no, int count) override;
 
-  static int getPlays();       // how many the charms are enough for, at one of each
-  static void pay(int plays);  // takes that many of each
-  // Takes over "item_1" to "item_4" and "cur_coupon" of an answer.
+  static int getPlays();       // how many full sets of charms the player has
+  static void pay(int plays);  // takes so many full sets of charms
+  // Sets the charms and coupons to "item_1" to "item_4" and "cur_coupon" of an answer.
   static void read(const Json::Value& answer);
 
  private:

@@ -25,7 +25,7 @@ std::vector<RouletteData> sectors() {
 int stopAngle(int startAngle, int endAngle) {
   const auto turn = [](int angle) { return (angle % 360 + 360) % 360; };
   const int width = turn(turn(endAngle) - turn(startAngle));
-  const int margin = std::clamp(width / 8, 1, 5);  // not on the line between two prizes
+  const int margin = std::clamp(width / 8, 1, 5);  // keeps away from the line between two prizes
   return (turn(startAngle) +
           (width > 2 ? MyUtil::random_int(margin, width - margin) : MyUtil::random_int(0, 359))) %
          360;

@@ -1,5 +1,4 @@
-// A wheel of fortune that may be turned every few hours. The server draws the prize, and the wheel stops
-// there.
+// A wheel of fortune that the player may turn every few hours. The server draws the prize.
 #pragma once
 
 #include "core/Countdown.h"
@@ -30,5 +29,5 @@ class RouletteGame : public MiniGame {
   Countdown time_;
 };
 
-// Where in a sector the wheel stops, as an angle from 0 to 359; a sector may lie across the top.
+// The wheel stops at this random angle within a sector. The sector may go from 350 to 10, for example.
 int stopAngle(int startAngle, int endAngle);

@@ -15,8 +15,8 @@ constexpr int kHelpText = 1805, kCompleteTitle = 251, kCompleteText = 1812;
 constexpr NoteLook kLook{"tr_popup.png", "tr_popup_title.png", "tr_", "tr_object_bg.png",
                          "tr_object_bg2.png"};
 
-// The player who has closed the merchant's window, until the next request has told the server. Also kept
-// while the mini-game is closed.
+// The id of a player who has closed the merchant's window, until the next request tells the server. The id is
+// no member because the mini-game may be closed before that request.
 std::string partedWithMerchant;
 }  // namespace
 

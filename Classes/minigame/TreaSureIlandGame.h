@@ -1,5 +1,5 @@
-// The treasure islands: the ship sails from island to island, which takes its time, and on each a box waits
-// to be opened. Sometimes a merchant comes along.
+// The treasure islands. A ship sails from island to island, which takes some time, and the player opens a box
+// on each island. Sometimes a merchant offers a trade.
 #pragma once
 
 #include "core/Countdown.h"
@@ -33,6 +33,6 @@ class TreaSureIlandGame : public MiniGame {
   Ptr<LabelSprite> clock_;
   Countdown time_;
   int64_t wholeTime_ = 0;
-  bool sailing_ = false;  // `time_` is that of the ship
+  bool sailing_ = false;  // `time_` is the rest of the voyage
   bool waiting_ = false;  // `time_` is counting down
 };

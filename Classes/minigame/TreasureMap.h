@@ -1,4 +1,4 @@
-// What lies on the sea of the treasure islands: the islands, and the ship on its way between them.
+// The islands and the ship on the map of the treasure islands.
 #pragma once
 
 #include <vector>
@@ -7,12 +7,12 @@
 #include "data/MiniGameRows.h"
 #include "engine/ui/Menu.h"
 
-// One of the islands' animations by its name, as "duck". It runs already.
+// Creates and starts one of the map's animations, such as "duck".
 CustomSuperAnimNode* createSeaAnimation(const std::string& name);
 
 class TreasureIsland : public Node {
  public:
-  enum State { kNext, kArrived, kPassed, kAhead };  // a sign calls the ship, a box waits to be opened
+  enum State { kNext, kArrived, kPassed, kAhead };  // kNext shows a sign, kArrived a box
   static TreasureIsland* create(const TreaSureIlandData& data, const Callback<void(Node*)>& tapped);
   bool init(const TreaSureIlandData& data, const Callback<void(Node*)>& tapped);
   void setState(State state);
@@ -31,8 +31,8 @@ class TreasureShip : public Node {
  public:
   static TreasureShip* create();
   bool init() override;
-  void anchorAt(int spot);  // and takes the way from there to the next island
-  // Places the ship on that way by the time that remains of the whole voyage.
+  void anchorAt(int spot);  // also loads the way to the next island
+  // Moves the ship along the way. `remaining` and `whole` are times of the voyage.
   void sail(int64_t remaining, int64_t whole);
 
  private:

@@ -19,16 +19,16 @@ namespace {
 constexpr int kTalk = 1801, kTradeText = 1802, kDeclineText = 1803, kChoose = 1804, kTradeQuestion = 1809,
               kDeclineQuestion = 1811, kTitle = 1813;
 
-// Both windows are wider than a narrow screen; the cross stands over the edge.
+// Shrinks a window to fit on a narrow screen, with room for the close button at its edge.
 void fitBody(Node* body, const Size& screen) {
   body->setScale(std::min(1.0f, screen.width / (body->getContentSize().width + 44)));
 }
 
-// --- All items that there are, by their collections
+// --- The window where the player chooses an item for a slot
 
 class ItemPicker : public ButtonWindow, public TableViewDataSource {
  public:
-  // `laid`: what lies in all slots, -1 for an empty one.
+  // `current` is the item of this slot, `laid` the items of all slots; -1 for an empty slot.
   static ItemPicker* create(int current, std::span<const int> laid) {
     return make<ItemPicker>(current, laid);
   }
@@ -50,7 +50,7 @@ class ItemPicker : public ButtonWindow, public TableViewDataSource {
     list->reloadData();
     return true;
   }
-  int getItem() const { return chosen_; }  // 0: none was chosen
+  int getItem() const { return chosen_; }  // 0: no item was chosen
 
   int numberOfCells(TableView*) override { return static_cast<int>(collections_.size()); }
   Size cellSize(TableView*, int) override { return kRow; }
@@ -169,7 +169,7 @@ void TreasureTrade::lay(int slot, int itemNo) {
   trade_->setEnabled(true);
 }
 
-// --- Yes or no
+// --- Accepting or declining the trade
 
 bool TreasureTrade::onKeyReleased(Key key) {
   if (key != Key::Back) return false;

@@ -1,5 +1,5 @@
-// The travelling merchant gives something for up to three of the player's items. They leave the player only
-// when the trade is done.
+// The travelling merchant trades a prize for up to three of the player's items. The player keeps the items
+// until the server has accepted the trade.
 #pragma once
 
 #include <array>
@@ -8,7 +8,7 @@
 
 class TreasureTrade : public ButtonWindow {
  public:
-  enum { kTrade = 10, kDecline };  // how it ends
+  enum { kTrade = 10, kDecline };  // how the window ends
   static TreasureTrade* create(const NoteLook& look);
   bool init(const NoteLook& look);
   void restore(BaseLayer* child) override;
@@ -30,5 +30,5 @@ class TreasureTrade : public ButtonWindow {
   std::array<int, kSlots> items_{kNone, kNone, kNone};
   std::array<Ptr<Node>, kSlots> icons_;
   Ptr<MenuItem> trade_;
-  int slot_ = 0;  // being filled
+  int slot_ = 0;  // the slot for which the player is choosing an item
 };

@@ -1,4 +1,4 @@
-// Tells, one after the other, what other players have won: the words run from right to left.
+// Shows what other players have won. The texts run from right to left, one after the other.
 #pragma once
 
 #include <string>
@@ -10,7 +10,7 @@ class WinnersBar : public NineSlice {
  public:
   static WinnersBar* create(const std::string& picture, float width);
   bool init(const std::string& picture, float width);
-  // The text that is running stays; the next one comes from the new list.
+  // Finishes the text that is running, then starts with the new list.
   void set(const std::vector<std::string>& news);
 
  private:

@@ -19,7 +19,7 @@ namespace {
 
 constexpr Size kCell{661, 168};
 constexpr int kTitleText = 52, kMedals = 4, kCleared = 2;
-const ColorA kBack{96, 56, 24, 255};  // a groove in wood
+const ColorA kBack{96, 56, 24, 255};  // the empty part of a gauge
 const ColorA kFronts[kMedals] = {
     {201, 154, 80, 255}, {209, 226, 236, 255}, {255, 228, 0, 255}, {255, 58, 145, 255}};
 
@@ -47,7 +47,7 @@ Sprite* createMedal(const AwardData& award, int medal, bool won) {
     return table;
   }
   constexpr const char* kFont = "fonts/numw_14x18.fnt";
-  constexpr float kPainted = 57, kMargin = 8;  // the medal, always on the left
+  constexpr float kPainted = 57, kMargin = 8;  // width of the medal, which is always on the left
   const float side = Node::mirrored() ? kMargin : kPainted;
   const auto add = [&](BitmapLabel* amount, float below) {
     MyView::fitNumber(amount, w - kPainted - kMargin);
@@ -64,7 +64,7 @@ Sprite* createRow(const AwardData& data, const Award* award) {
   const int medal = std::clamp(award ? award->getLevel() : 1, 1, kMedals) - 1;
   const bool cleared = award && award->getState() == kCleared;
   const int target = data.targetCount[medal];
-  const float half = (w - 182 - 37) / 2;  // of the line, for the name and for what is to be done
+  const float half = (w - 182 - 37) / 2;  // the name and the task each get half of the line
   MyView::createSLabel(row, data.getName(), kCaptionFont, 22, {0, 0}, {37, h - 37}, {half - 8, 34});
   MyView::createSLabel(row, fillText(data.getDesc(), {target}), kTextFont, 15, {1, 1}, {w - 182, h - 15},
                        {half, 24});

@@ -1,4 +1,4 @@
-// All awards: how far each is, and the four medals it brings.
+// Lists all awards with the player's progress and the four medals of each.
 #pragma once
 
 #include <vector>

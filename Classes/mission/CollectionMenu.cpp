@@ -72,7 +72,7 @@ void CollectionMenu::onExit() {
   PanelWindow::onExit();
 }
 
-// A trade changes several items: the list is drawn anew once, in the next frame.
+// A trade changes several items, so the list is redrawn only once, in the next frame.
 void CollectionMenu::onItemInvenUpdate(int, int) { scheduleOnce(&CollectionMenu::refresh, 0); }
 void CollectionMenu::refresh(float) { list_->refreshVisibleCells(); }
 Size CollectionMenu::cellSize(TableView*, int) { return kCell; }
@@ -123,14 +123,14 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
     return row;
   }
   menu->setEnabled(false);
-  // A row that opens with a later level is pale: the cover has the panel's colour.
+  // A locked row looks pale under a cover in the panel's colour.
   ColorLayer* cover = ColorLayer::create({251, 227, 180, 150}, kCell.width, kCell.height);
   row->addChild(cover, 2);
   const Point middle{kCell.width / 2, kCell.height / 2};
   Sprite* lock = MyView::createSharedSprite(cover, "collectionmenu_lock.png", middle);
   if (!lock) lock = MyView::createSharedSprite(cover, "menuitem_lock.png", middle);
   readPictureFromRight(lock);
-  // Between the last piece's price and the edge.
+  // The level has room between the last piece's price and the edge.
   MyView::fitNumber(MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0.5f, 1}, {530, middle.y - 24},
                                          "N^%d", collection.getEnabledLevel()),
                     88);

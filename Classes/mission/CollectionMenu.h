@@ -1,4 +1,4 @@
-// The collections: found pieces, and what a full set is traded for. Missing pieces can be bought.
+// Lists the collections. A full set can be traded for a reward, and missing pieces can be bought.
 #pragma once
 
 #include <vector>
@@ -37,5 +37,5 @@ class CollectionMenu : public PanelWindow,
   FixedSheet sheet_{"images/collectionmenu.plist"};
   std::vector<int> collections_;
   Ptr<TableView> list_;
-  Ptr<GameUI> counters_[3];  // by the kind of a reward: experience, gold, coupons
+  Ptr<GameUI> counters_[3];  // for experience, gold and coupons
 };

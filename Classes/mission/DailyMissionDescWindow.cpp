@@ -94,7 +94,7 @@ void DailyMissionDescWindow::receive(int result, const Json::Value& answer) {
                                    Value::integer(task, "count"), Value::integer(task, "total"),
                                    rewardOf(task)});
   if (mission.isClear()) mission.state = kCleared;
-  DailyMissionManager::Instance().clearList();  // yesterday's missions
+  DailyMissionManager::Instance().clearList();
   DailyMissionManager::Instance().addMission(std::move(mission));
   countDown(0);
 }
@@ -103,7 +103,7 @@ void DailyMissionDescWindow::countDown(float) {
   if (!counts_) return;
   const int64_t left = dayLeft_.remaining();
   time_->setString(timeText(MyUtil::secToTimeTTF(left)));
-  if (left > 0 || !isControlEnabled()) return;  // waits while a popup tells of a reward
+  if (left > 0 || !isControlEnabled()) return;  // waits while a popup is open
   counts_ = false;
   load();  // the missions of the new day
 }
@@ -182,7 +182,7 @@ void DailyMissionDescWindow::collect(int taskNo) {
       });
 }
 
-// The answer's totals may lack what other requests change meanwhile: then new totals are fetched.
+// Fetches new totals if other requests have changed them since the server wrote this answer.
 void DailyMissionDescWindow::collected(int result, const Json::Value& answer) {
   if (result != Result::Ok) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
   {
@@ -203,7 +203,7 @@ void DailyMissionDescWindow::collected(int result, const Json::Value& answer) {
   Popup::ask(this, popup, [this](int) { celebrateDay(); });
 }
 
-// After the last task of the day.
+// Only celebrates when the last task of the day is done.
 void DailyMissionDescWindow::celebrateDay() {
   if (!mission() || mission()->state != kCompleted) return;
   mission()->state = kCleared;

@@ -1,4 +1,4 @@
-// The missions of the day: what is done, what it brings, and how long the day still lasts.
+// Shows the missions of the day with their progress and rewards, and the time that is left.
 #pragma once
 
 #include <json/value.h>
@@ -38,5 +38,5 @@ class DailyMissionDescWindow : public ButtonWindow, public IDailyMissionObserver
   Ptr<Node> content_;
   Ptr<Label> time_;
   Countdown dayLeft_{"daily_mission_time"};
-  bool counts_ = false;  // whether `dayLeft_` runs
+  bool counts_ = false;  // whether `dayLeft_` is counting down
 };

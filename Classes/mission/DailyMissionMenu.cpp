@@ -33,6 +33,6 @@ void DailyMissionMenu::onDailyMissionUpdate(DailyMissionManager::List& missions)
 
 void DailyMissionMenu::onDailyMissionUpdateForced(int state, bool hasCompleted) {
   if (state < 0) return setVisible(false);
-  show(state < kCompleted ? state : state - 1);  // a completed one still looks as running
+  show(state < kCompleted ? state : state - 1);  // kCompleted has the same picture as kRunning
   mark_->setVisible(hasCompleted);
 }

@@ -28,7 +28,7 @@ NineSlice* addPlate(Node* parent, const Size& size, float bottom) {
 
 EventMissionDescWindow* EventMissionDescWindow::create() { return make<EventMissionDescWindow>(); }
 
-// Hidden until its background picture has arrived.
+// The window is hidden until its background picture has been loaded.
 bool EventMissionDescWindow::init() {
   Node* table = Node::create();
   table->setContentSize(kTable);
@@ -132,7 +132,7 @@ void EventMissionDescWindow::showRewards(const EventMission& mission) {
     const Node* number = MyView::createNumber(icon, amount, "fonts/numb_10x14.fnt", {0, 0.5f},
                                               {size.width + 6, size.height / 2}, true);
     const float end = icon->getPositionX() + size.width / 2 + 6 + number->getContentSize().width;
-    x = std::max(x, end + 12 + size.width / 2);  // a large number moves the next icon on
+    x = std::max(x, end + 12 + size.width / 2);  // leaves enough room for a large number
   };
   addAmount("eventms_rewardicon_xp.png", mission.reward.xp);
   addAmount("eventms_rewardicon_gold.png", mission.reward.gold);
@@ -151,7 +151,7 @@ void EventMissionDescWindow::showRewards(const EventMission& mission) {
 void EventMissionDescWindow::countDown(float) {
   if (end_ <= 0 || !time_) return;
   const int64_t left = std::max<int64_t>(0, end_ - MyUtil::gettimeofdaysec());
-  constexpr int kNamed = 1403;  // "%s: %s"
+  constexpr int kNamed = 1403;  // the text "%s: %s"
   time_->setString(
       fillText(DataManager::text(kNamed), {DataManager::text(kTimeText), MyUtil::secToTimeTTF(left)}));
 }

@@ -1,5 +1,5 @@
-// The event mission. Its pictures, texts, goal and rewards come from the server; a button may lead into the
-// market.
+// Shows the event mission, whose pictures, texts, goal and rewards the server sends. Some missions have a
+// button that opens the market.
 #pragma once
 
 #include <json/value.h>

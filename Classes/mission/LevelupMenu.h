@@ -1,4 +1,4 @@
-// Celebrates a new level: what it has paid, and what can be built from now on.
+// Celebrates a new level, and shows its reward and the objects that it unlocks.
 #pragma once
 
 #include "data/NotifyManager.h"

@@ -1,4 +1,4 @@
-// One running mission: who asks for what, how far it is, and what it brings. It can be finished for coupons.
+// Describes a running mission with its progress and rewards. The player can finish it at once for coupons.
 #pragma once
 
 #include <json/value.h>
@@ -8,9 +8,9 @@
 
 class MissionData;
 
-// As the server tells it.
+// A mission's progress, as the server sends it.
 struct MissionProgress {
-  int no = 0, state = 0, count = 0, total = 0, coupon = 0;  // coupons: the price of finishing at once
+  int no = 0, state = 0, count = 0, total = 0, coupon = 0;  // coupon: the price of finishing at once
   int rewardXp = 0, rewardGold = 0, rewardCoupon = 0;
 };
 
@@ -36,5 +36,5 @@ class MissionDescWindow : public ButtonWindow {
   FixedSheet sheet_{"images/missiondesc.plist"};
   MissionProgress progress_;
   const MissionData* mission_ = nullptr;
-  bool goesOn_ = false;  // what it asks for has been bought already
+  bool goesOn_ = false;  // the player already has the object that is needed
 };

@@ -14,7 +14,7 @@ constexpr Size kCell{80, 66};
 constexpr int kRows = 4, kNew = 0, kStarted = 1;
 constexpr float kGatherTime = 1, kShowTime = 3;
 
-// A mark until the mission has been started, then its own picture.
+// The icon of a mission: a mark while the mission is new, later the mission's picture.
 class MissionItem : public Node, public IMissionObserver {
  public:
   ~MissionItem() override { mission_->detach(this); }
@@ -56,7 +56,7 @@ bool MissionMenu::init(const Callback<void(int)>& touched) {
   return true;
 }
 
-// Adds the missions that came with the login. Cleared ones need no icon: their rewards come by themselves.
+// Adds icons for the missions loaded at login. Cleared ones need none: they are rewarded automatically.
 void MissionMenu::fill() {
   for (const Ptr<Mission>& mission : MissionManager::Instance().getList()) {
     const int no = mission->getNo();
@@ -100,7 +100,7 @@ void MissionMenu::showWaiting(float) {
   scheduleOnce(&MissionMenu::showOldest, kShowTime);
 }
 
-// Once the new missions have been seen, the list goes back to its first one, which may be half done.
+// Scrolls back to the first mission after the new ones have been shown.
 void MissionMenu::showOldest(float) {
   if (list_->getItemCount() > 0) list_->reveal(list_->getItemArray().front());
 }

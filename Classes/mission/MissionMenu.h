@@ -1,4 +1,4 @@
-// The missions at the left edge of the screen. New ones gather for a second and then pop in together.
+// The mission icons at the left edge of the screen. Missions that start within a second appear together.
 #pragma once
 
 #include <vector>
@@ -24,5 +24,5 @@ class MissionMenu : public BaseLayer, public IMissionListObserver {
   void showOldest(float elapsed);
   Callback<void(int)> touched_;
   Ptr<ListLayer> list_;
-  std::vector<int> waiting_;  // numbers of missions that will pop in
+  std::vector<int> waiting_;  // numbers of new missions that have no icon yet
 };

@@ -7,10 +7,10 @@
 
 class RewardIcons {
  public:
-  // An amount below 1 adds none.
+  // Adds nothing if the amount is below 1.
   void add(const char* picture, int64_t amount);
   void addObject(int objectNo);
-  void placeOn(Node* table, float y) const;  // in the middle
+  void placeOn(Node* table, float y) const;  // centred on the table
 
  private:
   std::vector<Ptr<Sprite>> icons_;

@@ -1,4 +1,4 @@
-// An icon of the HUD with a picture for each state of what it opens.
+// A mission icon on the game's screen, with a picture for each state of the mission.
 #pragma once
 
 #include <vector>
@@ -8,8 +8,8 @@
 class StateIcon : public Node {
  protected:
   using Node::init;
-  bool init(const std::vector<const char*>& pictures, const ItemCallback& touched);  // shows the first
-  void show(int picture);  // another number shows none
+  bool init(const std::vector<const char*>& pictures, const ItemCallback& touched);  // shows picture 0
+  void show(int picture);                                                            // hides the others
   bool isShown(int picture) const { return items_[picture]->isVisible(); }
 
  private:

@@ -26,7 +26,7 @@ bool Story::init(int missionNo, Type type) {
   missionNo_ = missionNo;
   const MissionStory& story = mission->stories[type];
   const std::string person = fillText("story_npc_%02d.png", {story.npcKind});
-  constexpr float kLeftOfFace = 60;  // a narrow window cuts off no more than that
+  constexpr float kLeftOfFace = 60;  // a narrow window may cut off this part of the picture
   const float left = std::max(getContentSize().width / 2 - 444, -kLeftOfFace);
   readPictureFromRight(MyView::createSharedSprite(this, person.c_str(), {0, 0}, {left, 0}));
   body()->setZOrder(1);  // in front of the speaker
@@ -36,7 +36,7 @@ bool Story::init(int missionNo, Type type) {
                        {room.width / 2, room.height / 2}, {room.width - 60, room.height})
       ->setTextColor(kName);
 
-  // Short words stand in the middle, long ones scroll.
+  // A short text is centred, a long one scrolls.
   Label* words =
       MyView::createMLabel(nullptr, story.text, {kTextWidth, 0}, HAlign::Left, kTextFont, 20, {0, 1}, {});
   const Size box = words->getContentSize();

@@ -1,4 +1,4 @@
-// Somebody tells the player what a mission is about.
+// A character tells the player about a mission.
 #pragma once
 
 #include "ui/ButtonWindow.h"

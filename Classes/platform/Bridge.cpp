@@ -52,7 +52,7 @@ void PlatformBridge::fail(std::unique_ptr<BridgeListener> listener) {
   if (!listener->tellFailure()) listener->showError(*this);
 }
 
-// The listener is taken out before it runs, so that it can start the next request.
+// `pending_` is emptied before the listener runs, since the listener may start the next request.
 void PlatformBridge::OnComplete(const std::string& text) {
   if (!pending_) return;
   std::unique_ptr<BridgeListener> listener = std::move(pending_);

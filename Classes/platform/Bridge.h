@@ -1,6 +1,6 @@
-// The base of the sign-in bridges. They send requests to the platform layer, one at a time, which answers
-// later with a JSON text that holds a status. A waiting request keeps its target alive, so a page is called
-// back even after it has closed.
+// The base of the classes for sign-in platforms. Each sends one request at a time to the platform layer,
+// which answers later with a JSON text that contains a status. A page that waits for an answer is kept in
+// memory and called back even after it has closed.
 #pragma once
 
 #include <json/json.h>
@@ -11,8 +11,8 @@
 
 #include "engine/base/Callback.h"
 
-using SocialResult = Callback<void(int)>;  // 1: done
-using SocialFailure = Callback<bool()>;    // true: the target has handled the failure
+using SocialResult = Callback<void(int)>;  // gets 1 after a success
+using SocialFailure = Callback<bool()>;    // returns true when no error message is needed
 
 // A page that starts sign-ins and can let the player choose between a new and an old game.
 class SignInPage {
@@ -31,16 +31,16 @@ class BridgeListener {
   BridgeListener(const SocialResult& result, const SocialFailure& failure, bool noChooser = false)
       : result_(result.hold()), failure_(failure.hold()), noChooser_(noChooser) {}
   virtual ~BridgeListener() = default;
-  // False when the answer belongs to an earlier request: then this one goes on waiting.
+  // Returns false when the answer belongs to an earlier request. The listener then waits for the next answer.
   virtual bool onSuccess(const Json::Value& answer) {
     execute(1);
     return true;
   }
-  // Shows a failure that the target has not handled.
+  // Shows an error message. Called when the failure callback has returned false.
   virtual void showError(PlatformBridge& bridge);
 
   void execute(int value) const { result_(value); }
-  bool tellFailure() const { return failure_(); }  // true: the target has handled it
+  bool tellFailure() const { return failure_(); }  // true: no error message is needed
   // The page on which this request may open the chooser, or null.
   SignInPage* chooserPage() const {
     return noChooser_ ? nullptr : dynamic_cast<SignInPage*>(result_.target());
@@ -56,26 +56,27 @@ class PlatformBridge {
  public:
   explicit PlatformBridge(const char* classPath = "") : classPath_(classPath) {}
   virtual ~PlatformBridge() = default;
-  int Status() const { return status_; }  // of the last answer; -10000: unreadable
+  int Status() const { return status_; }  // the last answer's status, -10000 if unreadable
   const std::string& ErrorMsg() const { return message_; }
   void SetErrorInfo(int status, const std::string& message);
-  // Whether the waiting request has replaced an earlier one, whose answer may still come first.
+  // Whether the waiting request has replaced an earlier one, whose answer may still arrive.
   bool mayHearLate() const { return mayHearLate_; }
 
-  // The platform layer's answers. Without a waiting request an answer is dropped.
+  // The platform layer calls these with its answers. An answer that no request waits for is ignored.
   void OnComplete(const std::string& answer);
   void OnError(const std::string& answer);
 
  protected:
-  // Calls a method of the platform's class; false when there is none.
+  // Calls a method of the platform's class. Returns false when the method is missing.
   bool call(const char* method, const std::vector<std::string>& texts = {}) const;
-  // Makes the listener wait for the next answer. A request that was still waiting fails. Returns the number
-  // of the new one.
+  // Makes the listener wait for the next answer, and returns the number of this request. An earlier request
+  // that still waits fails.
   int wait(std::unique_ptr<BridgeListener> listener);
-  // The same after calling a method. When the platform has no such method, the request fails a frame later.
+  // Calls a method and makes the listener wait for its answer. If the method is missing, the request fails in
+  // the next frame.
   void request(std::unique_ptr<BridgeListener> listener, const char* method,
                const std::vector<std::string>& texts = {});
-  // Answers the request in the next frame, unless another one has replaced it.
+  // Answers the request with this number in the next frame, unless a newer request has replaced it.
   void answerLater(int number, const std::string& answer);
   virtual bool isGood(int status) const { return status == 0; }
 

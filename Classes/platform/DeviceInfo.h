@@ -1,4 +1,4 @@
-// Services of the device. A missing method does nothing, or gives 0 or false.
+// Services of the device. If the platform layer lacks a method, the call does nothing or returns 0 or false.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +8,7 @@ class DeviceInfo {
  public:
   static DeviceInfo& Instance();
   int NetworkState() const;                    // 1 Wi-Fi, 2 mobile data
-  int KeyboardHeight() const;                  // of the soft keyboard, 0 while it is hidden
+  int KeyboardHeight() const;                  // 0 while the on-screen keyboard is hidden
   void OpenUrl(const std::string& url) const;  // web addresses only
   void Call(const std::string& phoneNumber) const;
   bool CanCall() const { return true; }

@@ -1,4 +1,4 @@
-// The sign-in at Google, and the one at the iOS game center.
+// The sign-in at Google and at the iOS game center.
 #pragma once
 
 #include "platform/SocialService.h"
@@ -6,7 +6,7 @@
 // A platform whose answers tell which account is signed in.
 class SignInBridge : public PlatformBridge {
  public:
-  // `typeKey`: the field with the kind of an answer: 1 signed in, 3 choose a game, `signedOut` signed out.
+  // `typeKey`: the field with the answer's type: 1 signed in, 3 choose a game, `signedOut` signed out.
   SignInBridge(const char* classPath, const char* typeKey, int signedOut)
       : PlatformBridge(classPath), typeKey_(typeKey), signedOut_(signedOut) {}
   const std::string& UserID() const { return userId_; }
@@ -34,7 +34,7 @@ class GooglePlus : public SignInBridge {
   GooglePlus() : SignInBridge("gamecenter/jni/GoogleSignJNI", "googleType", 2) {}
 };
 
-// This platform has no scores, boards and achievements: requests for them fail.
+// Scores, leader boards and achievements are not supported: requests for them fail.
 class GooglePlusService : public ISocialService {
  public:
   const std::string& SocialID() override { return GooglePlus::Instance().UserID(); }
@@ -47,7 +47,7 @@ class GooglePlusService : public ISocialService {
   }
 };
 
-// The device has no such game center: a request fails a frame later.
+// This device has no iOS game center, so every request fails in the next frame.
 class IOSGameCenter : public SignInBridge {
  public:
   static IOSGameCenter& Instance();
@@ -62,7 +62,7 @@ class IOSGameCenter : public SignInBridge {
   IOSGameCenter() : SignInBridge("", "iosType", -1) {}
 };
 
-// No edition uses it; it stays for other callers.
+// No edition of the game uses this class.
 class IOSGameCenterService : public ISocialService {
  public:
   const std::string& SocialID() override { return IOSGameCenter::Instance().UserID(); }

@@ -28,7 +28,7 @@ bool has(const char* key) { return !SettingsStore::instance().getText(key).empty
 
 class CCKakaoListner : public BridgeListener {
  public:
-  using Apply = std::function<bool(const Json::Value&)>;  // false: the answer to an earlier request
+  using Apply = std::function<bool(const Json::Value&)>;  // false: the answer is an earlier request's
   CCKakaoListner(const SocialResult& result, const SocialFailure& failure, Apply apply = nullptr)
       : BridgeListener(result, failure), apply_(std::move(apply)) {}
 
@@ -124,7 +124,7 @@ int KaErrorToCode(int status) {
 std::unique_ptr<BridgeListener> makeFriendsListener(const SocialResult& result) {
   const SocialFailure failure = [result] {
     result(0);
-    return false;  // the platform's error still shows
+    return false;  // shows the platform's error message
   };
   return std::make_unique<CCKakaoListner>(result, failure, applyFriends);
 }
@@ -145,7 +145,7 @@ void Kakao::Login(const SocialResult& result, const SocialFailure& failure) {
   request(std::make_unique<CCKakaoListner>(result, failure, apply), "login");
 }
 
-// This platform layer has no method for guests; the request only waits for an answer.
+// The platform layer has no method for guests, so this only waits for an answer.
 void Kakao::GuestLogin(const SocialResult& result) {
   auto apply = [](const Json::Value& answer) { return applyUser(answer, true); };
   wait(std::make_unique<CCKakaoListner>(result, nullptr, apply));

@@ -1,4 +1,4 @@
-// Kakao: sign-in, friends and messages. Its tokens outlive a restart, enciphered in the settings.
+// Kakao: sign-in, friends and messages. The sign-in tokens are stored encrypted in the settings.
 #pragma once
 
 #include "platform/SocialService.h"
@@ -16,7 +16,7 @@ class Kakao : public PlatformBridge {
                    const SocialFailure& failure);
 
   void OnSetTokens(const std::string& accessToken, const std::string& refreshToken);
-  void Clear();  // forgets tokens and guest
+  void Clear();  // deletes the stored tokens and the guest's id
   bool HasTokens() const;
   bool HasUserID() const;
   bool IsGuest() const { return HasUserID(); }
@@ -64,8 +64,8 @@ class KakaoService : public ISocialService {
   }
 };
 
-// Fills a user from a platform answer. The game's own user id stays as it is.
+// Fills a user from a platform's answer, but does not change `game_user_id`.
 bool JsonDataToKakaoUserInfo(const Json::Value& object, SocialUserInfo& user);
-int KaErrorToCode(int status);  // the short code that the player is shown
-// Reads a friends answer into the lists of the edition's platform.
+int KaErrorToCode(int status);  // the code that the error message shows
+// The listener stores the answer's friends in Kakao or, in the publisher's edition, in Zeph.
 std::unique_ptr<BridgeListener> makeFriendsListener(const SocialResult& result);

@@ -1,5 +1,4 @@
-// The functions that the platform layer calls. It finds them by their names, and calls them on the main
-// thread.
+// The platform layer finds these functions by their names and calls them on the main thread.
 #include <jni.h>
 
 #include "app/GameAdaptor.h"

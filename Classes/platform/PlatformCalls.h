@@ -1,19 +1,19 @@
-// Calls into the application's platform layer. A missing method never fails: it gives the value named here,
-// or does nothing.
+// Calls into the application's platform layer. If a method is missing there, the call does nothing or returns
+// 0, an empty text or the value named here.
 #pragma once
 
 #include <cstdint>
 #include <string>
 
-int getNetworkStatePLT();  // missing: -1
+int getNetworkStatePLT();  // -1 if the method is missing
 std::string getPhoneNumberPLT();
 std::string getUUIDPLT();
-std::string getSignInProofPLT(int type, const std::string& id);  // empty where the platform layer has none
+std::string getSignInProofPLT(int type, const std::string& id);  // may be empty
 std::string getAppVersionNamePLT();
-int getDataVersionPLT();  // of the data shipped with the application
+int getDataVersionPLT();  // the version of the data shipped with the application
 int getMarketIdPLT();
 int getSocialTypePLT();
-bool isPublisherEdition();  // social type 2: the edition publisher's platform
+bool isPublisherEdition();  // social type 2: the publisher's own platform
 bool isKakaoEdition();      // social type 3
 int getPushTypePLT();
 
@@ -32,8 +32,8 @@ void traceUserFirstTimePLT(const std::string& event);
 void traceUserRetentionPLT(const std::string& event);
 void traceUserBuyPLT(const std::string& event);
 
-// In the publisher's edition purchases go to the publisher, and the store is never asked.
+// In the publisher's edition, purchases go to the publisher instead of the platform's store.
 void purchasePLT(int itemNo, int price, bool gift);
 void consumeFromInvenPLT(const std::string& orderId);
-bool isConsumeAsyncEndPLT();  // missing: true, or the login would wait for ever
+bool isConsumeAsyncEndPLT();  // true if the method is missing, so that the login does not wait for ever
 std::string getUncompletePurchaseListPLT();

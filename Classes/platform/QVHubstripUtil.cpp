@@ -16,7 +16,7 @@ class BarCall : public Native::Call {
   }
 };
 
-// Takes the callbacks that belong to the start, and leaves the others.
+// Stores the callbacks that are given at the start. The other callbacks are set later.
 void keepStartCallbacks(const QVHubstripUtil::Callbacks& given) {
   QVHubstripUtil::Callbacks& kept = QVHubstripUtil::callbacks();
   kept.login = given.login;
@@ -87,7 +87,7 @@ void QVHubstripUtil::customPurchase(const std::vector<std::string>& texts,
   callbacks().customPurchase = std::move(callback);
   for (const std::string& text : texts) call.arg(text);
   call.run();
-  const auto waiting = call ? nullptr : std::exchange(callbacks().customPurchase, nullptr);  // it threw
+  const auto waiting = call ? nullptr : std::exchange(callbacks().customPurchase, nullptr);  // `call` failed
   if (waiting) waiting(false, "", "", "");
 }
 

@@ -1,6 +1,5 @@
-// The publisher's game bar: a floating button that opens the publisher's menu, signs in, lists friends and
-// sells. When the platform lacks a method, its call writes a line into the log and reports a failure to its
-// callback.
+// The publisher's game bar: a floating button that opens a menu for sign-in, friends and purchases. When the
+// platform layer lacks a method, the call writes a line into the log and reports a failure to its callback.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// The one entry to the social platform that the player signs in with.
+// Access to the social platform that the player signs in with.
 #pragma once
 
 #include <json/value.h>
@@ -20,7 +20,7 @@ struct SocialUserInfo {
   std::string hashed_talk_user_id;
 };
 
-// What a platform can do. An operation that a platform lacks calls `failure`, or `result` with 0.
+// The operations of a platform. If the platform lacks one, the call runs `failure`, or `result` with 0.
 class ISocialService {
  public:
   virtual ~ISocialService() = default;
@@ -33,9 +33,9 @@ class ISocialService {
   virtual void EmptySocialID() {}
   virtual const std::vector<SocialUserInfo>& AppFriendList() { return nobody(); }
   virtual const std::vector<SocialUserInfo>& FriendList() { return nobody(); }
-  // `noChooser`: a saved account is being checked, and a failure must not open the chooser.
+  // `noChooser`: a saved account is being checked, and the answer must not open the page's chooser.
   virtual void Login(const SocialResult& result, const SocialFailure& failure, bool noChooser) { failure(); }
-  // Shows the platform's own sign-in button, where the player has to press it.
+  // Shows or hides the platform's own sign-in button, if there is one.
   virtual void OfferSignIn(bool offered) {}
   virtual void GuestLogin(const SocialResult& result) { result(0); }
   virtual void Friends(const SocialResult& result) { result(0); }
@@ -70,13 +70,13 @@ struct PlatformAccount {
 class SocialService {
  public:
   static SocialService& Instance();
-  void open();  // at launch: takes the platform of this edition; before that it is Google
+  void open();  // called at launch, selects this edition's platform; the default is Google
   explicit SocialService(std::unique_ptr<ISocialService> service) : service_(std::move(service)) {}
 
   void SetGameID(const std::string& id) { gameId_ = id; }
   const std::string& GameID() const;  // the user id that game-center requests send
   bool isGoogleGameCenter() const;
-  PlatformAccount account() const;  // without an id while nobody is signed in
+  PlatformAccount account() const;  // has no id while nobody is signed in
 
   void Init() { service_->Init(); }
   bool HasToken() { return service_->HasToken(); }

@@ -1,4 +1,4 @@
-// The platform of the publisher's edition: the signed-in user, their friends, and purchases in its own shop.
+// The platform of the publisher's edition: the signed-in user, their friends and their purchases.
 #pragma once
 
 #include "platform/SocialService.h"
@@ -9,10 +9,10 @@ class Zeph : public PlatformBridge {
   static void AttachButton() {}
   static void customPurchase(int itemNo, int price, bool gift);
 
-  // Waits until the game bar has signed the player in: by itself when the program starts, later through its
-  // menu. `failure` is called when the player stays signed out.
+  // Waits until the game bar has signed the player in. The bar does this at the start of the program, and
+  // later when the player uses its menu. `failure` is called when the player stays signed out.
   void Login(const SocialResult& result = nullptr, const SocialFailure& failure = nullptr);
-  // Shows or hides the button of the menu, where the player can also change the account.
+  // Shows or hides the game bar's button. In its menu the player can sign in or change the account.
   void OfferSignIn(bool offered);
   const SocialUserInfo& CurrUserInfo() const { return user_; }
   void SetCurrUserInfo(const SocialUserInfo& user) { user_ = user; }
@@ -22,13 +22,13 @@ class Zeph : public PlatformBridge {
   void SetFriendList(const std::vector<SocialUserInfo>& friends) { friends_ = friends; }
   void SetAppFriendList(const std::vector<SocialUserInfo>& friends) { appFriends_ = friends; }
   void ClearAllFriendList();
-  void Friends(const SocialResult& result);  // answers before it returns
+  void Friends(const SocialResult& result);  // calls `result` before it returns
   void HideButton(bool hide);
 
   static int getItemNo(const std::string& productId);  // 0 for an unknown product
   static std::string getPid(int itemNo);               // empty for an unknown item
 
-  // Answers the waiting `Friends` with the texts in which the game bar lists the friends.
+  // Answers the waiting `Friends` request. `texts`: the game bar's list of friends.
   void ZephFriendsCallback(const std::vector<std::string>& texts);
   void ZephFriends();
 
@@ -37,7 +37,7 @@ class Zeph : public PlatformBridge {
   void loginCallback(const std::string& accountId, const std::string& nickname);
   SocialUserInfo user_;
   std::vector<SocialUserInfo> friends_, appFriends_;
-  std::string latest_;  // the account that was signed in last, also after a sign-out
+  std::string latest_;  // the last account that was signed in; a sign-out does not clear it
   bool hasDeclined_ = false, offered_ = false;
 };
 

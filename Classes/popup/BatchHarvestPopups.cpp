@@ -12,10 +12,10 @@
 
 namespace {
 
-constexpr int kCouponCharge = 5, kHelpCharge = 6;  // buttons
+constexpr int kCouponCharge = 5, kHelpCharge = 6;  // tags of the buttons
 constexpr Size kBox{286, 124};
 
-// A framed text above the row where the icons stand.
+// A box with a text at its top and room for icons below.
 Node* createBox(int textNo, int cost, int count) {
   NineSlice* box = NineSlice::create(
       DownFileUtils::Instance().getFixedFullPath("images/9path/msdesc_targeticontable9.png"));

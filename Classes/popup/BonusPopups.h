@@ -1,20 +1,20 @@
-// Presents for coming back, and the news that the shop has something new.
+// Popups for the daily bonus, the bonus after a long absence, and new objects in the shop.
 #pragma once
 
 #include "data/NotifyManager.h"
 #include "popup/WindowPopup.h"
 #include "ui/SheetUse.h"
 
-// A board beside a cook who presents it.
+// A board with a cook beside it.
 class BonusPopup : public ButtonWindow {
  protected:
   struct Board {
-    Point place;      // its middle
+    Point place;      // the board's middle
     float cookX = 0;  // the left edge of the cook, from the middle of the screen
     bool cookLooksLeft = false;
     const char* titleIcon = nullptr;
-    const char* titlePlate = nullptr;  // none: the title stands on the board itself
-    int titleNo = 0, textNo = 0;       // of the UI texts and the texts
+    const char* titlePlate = nullptr;  // null: the title has no plate
+    int titleNo = 0, textNo = 0;       // for `DataManager::uiText` and `text`
     int64_t gold = 0, coupons = 0;
   };
   bool initWithBoard(const Board& board);
@@ -38,7 +38,7 @@ class PopupDailyBonus : public PopupKind<PopupDailyBonus, BonusPopup> {
   void onExit() override;
 };
 
-// An object that can be bought from now on.
+// Tells the player that an object can now be bought.
 class UnlockPopup : public PopupKind<UnlockPopup, WindowPopup> {
  public:
   bool init(int type, int objectNo);

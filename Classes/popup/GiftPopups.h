@@ -1,4 +1,4 @@
-// A present from a buddy: who sent it, a message, and what it is.
+// Shows a present from a buddy, with its sender and a message.
 #pragma once
 
 #include "data/NotifyManager.h"

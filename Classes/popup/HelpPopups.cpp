@@ -19,7 +19,7 @@ const std::string& rowText(int popupNo) {
 
 }  // namespace
 
-// --- At a buddy's
+// --- In a buddy's restaurant
 
 bool PopupCareRequest::init(FixedObject* field) {
   constexpr int kNo = 800;
@@ -54,7 +54,7 @@ bool PopupCrewRequest::init(FixedObject* table) {
   return true;
 }
 
-// --- At home
+// --- In the player's restaurant
 
 void OfferPopup::addBuddy(const FixedObject& object, const Point& place, int tag) {
   Node* avatar = createAvatar(object.getCareUserId(), object.getCareUserNickname());

@@ -17,7 +17,7 @@ class HelpPopup : public WindowPopup {
   WeakPtr<FixedObject> object_;
 };
 
-// --- At a buddy's: OK sends the offer
+// --- In a buddy's restaurant: OK sends the offer
 
 class PopupCareRequest : public PopupKind<PopupCareRequest, HelpPopup> {
  public:
@@ -30,7 +30,7 @@ class PopupCrewRequest : public PopupKind<PopupCrewRequest, HelpPopup> {
   bool init(FixedObject* table);
 };
 
-// --- At home: the offer of a buddy. The back key presses the close button.
+// --- In the player's restaurant: a buddy's offer. The back key presses the close button.
 
 class OfferPopup : public HelpPopup, public GCKeyBackManagerDelegate {
  public:
@@ -40,7 +40,7 @@ class OfferPopup : public HelpPopup, public GCKeyBackManagerDelegate {
   bool onKeyReleased(Key key) override;
 
  protected:
-  // The buddy's photo, which can be pressed.
+  // Adds a button with the buddy's photo.
   void addBuddy(const FixedObject& object, const Point& place, int tag);
 };
 

@@ -1,4 +1,4 @@
-// Missions that are done, with what they bring.
+// Popups for completed missions and their rewards.
 #pragma once
 
 #include <json/value.h>
@@ -26,10 +26,10 @@ class DailyMissionClearPopup : public PopupKind<DailyMissionClearPopup, MissionC
   bool init(BaseDelegate* screen, PopupDelegate* listener, const DailyMission* mission);
 };
 
-// Asks the server about the event mission that runs now, and tells the player if that fails.
+// Fetches the current event mission from the server. If that fails, a popup tells the player.
 void fetchEventMission(const Callback<void(const Json::Value& answer)>& fetched);
 
-// Opens at once. The mission's name and picture come from the server, but not once another event has begun.
+// Fetches the mission's name, picture and rewards from the server, which has them until the next event.
 class EventMissionClearPopup : public PopupKind<EventMissionClearPopup, MissionClearPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener);

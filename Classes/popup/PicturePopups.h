@@ -1,11 +1,11 @@
-// Popups that tell something with a picture.
+// Popups that show a picture.
 #pragma once
 
 #include "ui/Popup.h"
 
 class FixedObject;
 
-// The picture is the whole popup. The game doesn't open it; other users of the library may.
+// Only consists of a picture. The game doesn't open this popup; other users of the library may.
 class EventPopup : public PopupKind<EventPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, Sprite* picture);
@@ -17,13 +17,13 @@ class AddBuddyCompletePopup : public PopupKind<AddBuddyCompletePopup> {
             const std::string& nickname);
 };
 
-// A buddy's cook table that the player's crew would no longer finish in time.
+// Tells the player that it is too late to help at a buddy's cook table.
 class CrewTimeoutPopup : public PopupKind<CrewTimeoutPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, FixedObject* table);
 };
 
-// What a promotion code has brought.
+// Shows the reward for a promotion code.
 class PromotionEventRewardPopup : public Popup {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, int no, const std::string& title,

@@ -66,7 +66,7 @@ void addCrewWork(Node* panel, const FixedObject& table, float top, int timeLeftT
   const float y = size.height - top;
   const Size line{size.width - kTexts - 20, 30};
   auto time = [](int textNo, int64_t seconds) {
-    constexpr int kNamed = 1403;  // "%s: %s"
+    constexpr int kNamed = 1403;  // the text "%s: %s"
     return fillText(DataManager::text(kNamed), {DataManager::text(textNo), MyUtil::secToTimeTTF(seconds)});
   };
   if (Sprite* icon = IconFactory::createFixedObjectIcon(table.getNo(), 1)) {

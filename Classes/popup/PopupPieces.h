@@ -1,4 +1,4 @@
-// Pieces that several popups put on their panels. Texts are black and shrink to their room.
+// Functions that add the common parts of popups. Texts shrink to fit their room.
 #pragma once
 
 #include <cstdint>
@@ -14,29 +14,29 @@ struct PopupLine {
   float size = 18;
   Point anchor{0.5f, 0.5f};
   Point position;
-  Size room{1000, 1000};  // wraps at the width when `wraps` is set
+  Size room{1000, 1000};  // a text with `wraps` is wrapped at this width
   bool wraps = false;
   HAlign alignment = HAlign::Center;
   Color color{0, 0, 0};
 };
 Label* addLine(Node* panel, const PopupLine& line);
 
-// Side by side around a point, `step` from one to the next.
+// Places the nodes side by side, `step` apart, with their centre at `middle`.
 void addRow(Node* panel, const std::vector<Node*>& nodes, const Point& middle, float step);
 
-// Gold and coupons as icons with their amounts below; an amount of 0 has none.
+// Adds icons for gold and coupons with their amounts below. An amount of 0 gets no icon.
 void addBonusIcons(Node* panel, int64_t gold, int64_t coupons, const Point& middle);
 
-// What a job in a buddy's kitchen earns, at the head of a panel.
+// Shows at the top of a panel what a job in a buddy's kitchen pays.
 void addCrewReward(Node* panel, int64_t gold, int64_t xp);
-// The job itself, `top` below the panel's upper edge: the cook table, how much time it has left and how long
-// a crew works there. The numbers are those of the two captions.
+// Shows the cook table of such a job, its remaining time and how long a crew works there. `top` is the
+// distance from the panel's upper edge; the last two parameters are text numbers of captions.
 void addCrewWork(Node* panel, const FixedObject& table, float top, int timeLeftTextNo, int workTimeTextNo);
 
-// A player's photo in its frame. If it may be outdated, the newest one is fetched.
+// A player's photo in a frame. If the photo may be outdated, a new one is fetched.
 Node* createAvatar(const std::string& userId, const std::string& nickname);
 void fetchPhoto(const std::string& userId);
 
-// A table on which lights play behind what has been won; the animation is the bare name "levelup_ani". Null
-// without the picture.
+// A popup's background with animated lights. `animation` is a name without a path, such as "levelup_ani".
+// Returns null if the picture `table` is missing.
 Node* createShiningTable(const std::string& table, const std::string& inner, const std::string& animation);

@@ -1,5 +1,5 @@
-// Warns before a field, cook table or keep table is sold (405 to 407) or put away (408 to 410). A tick in its
-// box ends the warnings of that kind of object for good.
+// Warns before a field, cook table or keep table is sold (popups 405 to 407) or stored (408 to 410). The
+// player can turn the warnings off for each kind of object.
 #pragma once
 
 #include "ui/Popup.h"

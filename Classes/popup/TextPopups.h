@@ -1,12 +1,12 @@
-// The popups that tell or ask one thing. Each has its own row in the popup table, whose text is filled with
-// what the popup is created with; the listener answers its buttons.
+// Popups that only have a text and buttons. The text is in the popup table, and the values given to `create`
+// fill its gaps. The listener is told which button the player has pressed.
 #pragma once
 
 #include <string>
 
 #include "ui/Popup.h"
 
-// A popup whose row expects these values.
+// The popup of row `No`, whose text has gaps for `Values`.
 template <class Self, int No, class... Values>
 class RowPopup : public PopupKind<Self> {
  public:
@@ -38,9 +38,9 @@ class PurchaseCheckPopup : public PopupKind<PurchaseCheckPopup> {
 class GoldLackPopup : public RowPopup<GoldLackPopup, 300> {};
 class CouponLackPopup : public RowPopup<CouponLackPopup, 301> {};
 class ItemLackPopup : public RowPopup<ItemLackPopup, 303> {};
-class DailyMissionLevelLimitPopup : public RowPopup<DailyMissionLevelLimitPopup, 1102, int> {};  // its level
+class DailyMissionLevelLimitPopup : public RowPopup<DailyMissionLevelLimitPopup, 1102, int> {};  // min. level
 
-// Tells which popularity allows how many more keep tables, or that there are no more to come.
+// Tells how much popularity allows `extraTables` more keep tables, or that the player has the maximum.
 class KeepTableFullPopup : public PopupKind<KeepTableFullPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, int popularity, int extraTables, bool atMaximum);
@@ -56,8 +56,8 @@ class ObjectSellCheckPopup : public PopupKind<ObjectSellCheckPopup> {
   bool init(BaseDelegate* screen, PopupDelegate* listener, int objectNo);
 };
 
-// With a handler, Yes calls it in place of the listener, and the popup removes itself. The game asks with
-// `couponQuestion`; others use the handler.
+// With a handler, "Yes" calls the handler instead of the listener and closes the popup. The game doesn't use
+// handlers but `couponQuestion`; other users of the library may.
 class CouponUseCheckPopup : public PopupKind<CouponUseCheckPopup> {
  public:
   static CouponUseCheckPopup* createWithHandler(BaseDelegate* screen, PopupDelegate* listener,
@@ -71,8 +71,8 @@ class CouponUseCheckPopup : public PopupKind<CouponUseCheckPopup> {
   ItemCallback handler_;
 };
 
-// For `Popup::ask`: whether to spend the coupons. If the player has fewer, the popup says so and has no
-// "Yes".
+// A popup for `Popup::ask` that asks whether to spend the coupons. If the player has too few coupons, the
+// popup only says so.
 Popup* couponQuestion(BaseDelegate* screen, int64_t coupons);
 
 // --- Friends, gifts and crew
@@ -93,7 +93,7 @@ class GoneUserPopup : public PopupKind<Self> {
 class WithdrawUserPopup : public GoneUserPopup<WithdrawUserPopup, 105> {};
 class WithdrawUserWithReloginPopup : public GoneUserPopup<WithdrawUserWithReloginPopup, 106> {};
 
-// `type` below 1: the gift was gold, else coupons.
+// The gift was gold if `type` is below 1, otherwise coupons.
 class CouponGiftCompletePopup : public PopupKind<CouponGiftCompletePopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, const std::string& nickname, int64_t amount,

@@ -1,5 +1,5 @@
-// Walks the objects of a list in a server's answer. A missing list is empty; an entry that is no object is
-// skipped with a line in the log.
+// Calls `read` for each object in a list of a server's answer. Does nothing without the list. Logs and skips
+// entries that are not objects.
 #pragma once
 
 #include "engine/base/Log.h"

@@ -53,7 +53,7 @@ void actions::startCook(FixedObjectCook* stove) {
 }
 
 void actions::cookInstantly(FixedObjectCook* stove) {
-  if (stove->getState() != FixedObject::kRunning) return;  // it was done before the player answered
+  if (stove->getState() != FixedObject::kRunning) return;  // the dish was ready before the player answered
   const int price = stove->getInstantlyCompleteCoupon();
   send(stove, {.endpoint = "instantly_cook.php",
                .fields = {{"coupon", price}},

@@ -1,5 +1,5 @@
-// Coming into a restaurant: the answer fills the player's data and both areas, and the game begins. Coming
-// back from the background, what stands on the areas stays, and the rest follows the server in place.
+// Enters a restaurant: the answer fills the player's data and both areas, and the game begins. After a return
+// from the background, the placed objects stay, and the other data is updated.
 #include "app/AdBrixController.h"
 #include "app/GameAdaptor.h"
 #include "app/GameCenterAdaptor.h"
@@ -34,7 +34,7 @@ constexpr const char* kMaterials[] = {"material1", "material2", "material3", "ma
 
 void showProgress(int percent) { Game::getInstance()->setLoadingProgress(percent); }
 
-// After a lost answer: tells the player, and then calls the function that leads on.
+// Tells the player about a lost answer, and then calls `way` to leave the loading page.
 void offerWay(void (Game::*way)()) {
   Game::getInstance()->removeLoadingBar();
   GameCenterAdaptor::NetworkErrorPopup({Game::getInstance(), way});
@@ -50,7 +50,7 @@ void signInAgain() {
   GameCenterAdaptor::LoginErrorPopup();
 }
 
-// A clock that runs a little ahead counts as right.
+// Ignores a difference of a few seconds when the server's clock is ahead.
 int64_t clockDifference(const Json::Value& answer) {
   constexpr int kTolerated = 5;
   const int64_t difference = Value::number(answer, "unix_time") - Clock::epochSeconds();
@@ -74,7 +74,7 @@ void readConstants(const Json::Value& answer) {
   define.setOld(flag("promotion_flag"), flag("quizpromotion_flag"));
 }
 
-// The fields that tell of a player, or of the buddy who is visited.
+// Reads the fields about the player, or about a buddy who is visited.
 User::Values readUser(const Json::Value& answer) {
   User::Values values;
   values.userType = Value::integer(answer, "user_type");
@@ -113,7 +113,7 @@ void readHost(const Json::Value& answer) {
   BuddyUser::Instance().set(values);
 }
 
-// Care and crews that neither side can take now are not offered.
+// Switches off care and crews that the buddy or the player cannot take now.
 void limitHelp() {
   Game* game = Game::getInstance();
   const BuddyInfo* host = BuddyManager::Instance().get(BuddyUser::Instance().getID());
@@ -123,7 +123,7 @@ void limitHelp() {
   }
 }
 
-// Both areas as the answer has them; then the player may touch them.
+// Fills both areas from the answer, and then lets the player touch them.
 void openAreas(const Json::Value& answer) {
   readPlacedObjects(answer, MyUtil::gettimeofdaysec() - Value::number(answer, "bonus_time"), showProgress);
   Game* game = Game::getInstance();
@@ -149,7 +149,7 @@ void queueInvitations(const Json::Value& answer) {
   if (first && first->getState() == 0) news.add(MissionInstantlyOpenNotify{MissionNo::First});
 }
 
-// Once in a run of the program, after the notice for this player alone.
+// Shows the notices for all players, once in a run of the program.
 void showNotices() {
   static bool shown = false;
   GameCenterManager& center = GameCenterManager::Instance();
@@ -249,14 +249,14 @@ void readRefreshed(int result, const Json::Value& answer) {
   if (result == 0 || (isVisit && result > 2)) return game->showRefreshButton();
   patchBuddies(answer);
   game->updatePhoto();
-  if (isVisit && Value::member(answer, "gold").isNull()) return;  // older servers tell no totals here
+  if (isVisit && Value::member(answer, "gold").isNull()) return;  // older servers send no totals here
   const std::string key = Value::text(answer, "user_key");
   if (!key.empty()) LoginUser::Instance().setUserKey(key);
   if (!areTotalsCurrent()) return requests::catchUp();
   const NewTotals totals;
   patchPlayer(answer);
   patchInventories(answer);
-  if (isVisit) return;  // news are for the own restaurant
+  if (isVisit) return;  // only the player's own restaurant has news
   patchKeepTables(answer);
   requests::getNotify();
 }
@@ -284,8 +284,8 @@ void requests::visit(const std::string& userId) {
                     enterBuddys);
 }
 
-// The wheel turns for five seconds at most. Without an answer the player goes on, and the request is sent
-// later.
+// The wheel turns for five seconds at most. Without an answer the player can play on, and the request is
+// repeated later.
 void requests::resynchronise() {
   if (isChangeUnderWay() || isWheelTurning()) return catchUp();
   GameRequest request = refresh();
@@ -297,7 +297,7 @@ void requests::resynchronise() {
   };
   request.lost = catchUp;
   GameRequest::send(request, readRefreshed);
-  Game::getInstance()->setState(Game::kEntering);  // after the wheel has come: so all buttons stay in sight
+  Game::getInstance()->setState(Game::kEntering);  // after showing the wheel, to keep all buttons visible
 }
 
 void requests::catchUp() {

@@ -20,21 +20,21 @@ namespace {
 
 constexpr int kSilence = 6;  // seconds without an answer, after which a request is sent again
 constexpr int kLongestPause = 60;
-// The server forgets the keys after some hours, and would then do everything a second time. So a change that
-// is older than this counts as lost, as after a night in which the phone was asleep.
+// The server forgets the keys after some hours, and would then carry out a repeated change again. So a change
+// that is older than this counts as lost, for example after a night in which the phone was asleep.
 constexpr int64_t kLongestAge = 60 * 60;
 
 int changesSent = 0;
 
 struct Sent {
   const Exchange request;
-  const bool isOld;  // repeats one from before the scene, or the program, began
-  int seconds = 0;   // that the player has waited
-  int times = 0;     // it was sent
-  int next = 0;      // the second in which it is sent again
+  const bool isOld;  // repeats a request from an earlier scene or run of the program
+  int seconds = 0;   // how long the player has waited
+  int times = 0;     // how often the request was sent
+  int next = 0;      // the request is sent again when `seconds` reaches this
   const int64_t since = Clock::epochSeconds();
 
-  // As it was when the request was first sent.
+  // The state when the request was first sent.
   const bool wasAlone = !isChangeUnderWay();
   const int changesBefore = changesSent, totalsBefore = isOld ? -1 : NewTotals::getCount();
 
@@ -47,7 +47,7 @@ struct Sent {
 using Open = std::shared_ptr<Sent>;
 
 std::vector<Open> open;
-std::vector<void (*)()> waiting;  // until no change is under way
+std::vector<void (*)()> waiting;  // called when no change is under way
 bool currentTotals = false, overtaken = false;
 
 // The settings keep a note of each request that needs its answer, without the session's key.
@@ -106,11 +106,11 @@ void end(const Open sent, const Exchange::Reply& reply) {
   overtaken = NewTotals::getCount() != sent->totalsBefore;
   currentTotals = sent->wasAlone && !isChangeUnderWay() &&
                   changesSent == sent->changesBefore + request.isChange && !overtaken;
-  // After a repeated request the answer may be old, and its totals with it. And when newer totals have come
-  // in between, they may have contained the change already. In both cases the game asks for new totals.
+  // The answer to a repeated request may have old totals. And newer totals that have arrived since may
+  // include the change already. In both cases the game asks for new totals.
   const bool isOld = sent->times > 1 || overtaken;
   request.replied(reply);
-  SettingsStore::instance().flush();  // news wait there
+  SettingsStore::instance().flush();  // saves the notices, too
   if (request.isChange && isOld && !reply.isLost) requests::catchUp();
   callWaiting();
 }
@@ -123,7 +123,7 @@ void send(const Open& sent) {
   // The network may take half a minute to report that it has failed: too long for a player who waits.
   sent->next = request.patience == kForever ? kForever : sent->seconds + kSilence;
   const auto receive = [sent](const HttpResponse& response) {
-    if (!isOpen(sent)) return;  // it has been answered already
+    if (!isOpen(sent)) return;  // the request has been answered already
     int code = 0;
     Exchange::Reply reply;
     if (GameHttpClientHelper::ParseData(response, code, reply.answer) &&

@@ -1,6 +1,6 @@
-// Requests to the game server, repeated until they are answered. When an answer gets lost, the game cannot
-// know whether the server has done what was asked. So it sends the request again with the same key: the
-// server does it only once, and repeats its first answer.
+// Sends requests to the game server and repeats them until they are answered. When an answer is lost, the
+// game cannot know whether the server has carried out the request. So it repeats the request with the same
+// key: the server carries it out only once, and repeats its first answer.
 #pragma once
 
 #include <json/json.h>
@@ -9,7 +9,7 @@
 #include <functional>
 #include <string>
 
-// For how many seconds a request is repeated while no answer comes.
+// For how many seconds a request is repeated if no answer comes.
 enum Patience : int {
   kForAMoment = 5,         // the player does not wait for the answer, or not for long
   kAsLongAsOneWaits = 16,  // the player waits for the answer
@@ -24,30 +24,30 @@ struct Exchange {
   };
   std::string endpoint;
   Json::Value fields;
-  bool isChange = true;  // of the player's balances
+  bool isChange = true;  // changes the player's balances
   Patience patience = kAsLongAsOneWaits;
-  // The answer tells something that the server tells only once. When it gets lost, the next request to the
+  // True for news that the server tells only once. When such an answer is lost, the next request to the
   // endpoint asks for it again, even after the program was closed.
   bool needsAnswer = false;
-  std::function<void(const Reply&)> replied;  // once, unless the scene has gone
+  std::function<void(const Reply&)> replied;  // called once, unless the game scene has ended
 };
 void sendRepeatedly(Exchange request);
 
 // Whether a request that changes the player's balances waits for its answer. New totals from the server may
-// contain the change already, and its answer would then add it a second time.
+// include the change already, and the answer would then add it a second time.
 bool isChangeUnderWay();
 // Calls the function once, as soon as no change is under way.
 void afterChanges(void (*function)());
-// While an answer is read: whether its totals can be taken over as they are, because nothing has changed them
-// since the request was sent.
+// Only while an answer is read: true if its totals are up to date, because nothing has changed them since the
+// request was sent.
 bool areTotalsCurrent();
-// While an answer is read: whether newer totals have come since the request was sent. They may contain what
-// the answer brings.
+// Only while an answer is read: true if newer totals have arrived since the request was sent. They may
+// include what this answer brings.
 bool isOvertaken();
 
 // --- For the game scene
-void repeatRequests();  // once a second; also gives up on old ones
-void dropRequests();    // when the scene ends
-// Whether an answer of the endpoint that this player needs was lost. The next request to the endpoint then
-// asks for it again, unless it is sent during a visit.
+void repeatRequests();  // called once a second; also ends requests that are too old
+void dropRequests();    // called when the scene ends
+// Whether an answer with `needsAnswer` was lost. The next request to the endpoint then asks for it again,
+// unless the player is visiting a buddy.
 bool isAnswerMissing(const std::string& endpoint);

@@ -9,13 +9,13 @@
 
 class GameHttpClientHelper {
  public:
-  // The endpoint follows the server's address as it is: "login.php". The tag comes back with the response.
+  // `endpoint` follows the server's address: "login.php". `tag` is returned with the response.
   static void Send(const std::string& endpoint, const Json::Value& request, const HttpCallback& callback,
                    const std::string& tag = {});
-  // False, with a line in the log, when the response holds no answer.
+  // Returns false and logs the reason when the response contains no answer.
   static bool ParseData(const HttpResponse& response, int& code, Json::Value& answer);
 
-  // A picture by its whole address.
+  // Requests the picture at the address `url`.
   static void SendGetPhoto(const std::string& url, const std::string& tag, const HttpCallback& callback);
   static bool ParseGetPhotoData(const HttpResponse& response, std::string& bytes, std::string& tag);
 

@@ -103,7 +103,7 @@ bool checkResult(int result) {
   if (!game) return false;
   game->removeLoadingBar();
   if (result == Result::LoggedOut) {
-    if (game->getChildByTag(kLoggedOutPopup)) return false;  // another answer has said the same
+    if (game->getChildByTag(kLoggedOutPopup)) return false;  // another answer has opened this popup
     Popup* notice = Popup::create(game, nullptr, kLoggedOutPopup);
     if (notice) notice->setTag(kLoggedOutPopup);
     Popup::ask(game, notice,

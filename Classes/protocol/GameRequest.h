@@ -1,10 +1,10 @@
-// One request to the game server that belongs to no placed object:
+// A request to the game server that is not about a placed object:
 //
 //   GameRequest::send({.endpoint = "buy_expand.php", .fields = {{"expand_id", no}}, .busy = Busy::Wheel},
 //                    [](int result, const Json::Value& answer) { ... });
 //
-// The wheel ends by itself before the function is called. For a lost answer, and for a result that means the
-// same for every request, the player has been told what to do, and the function is not called.
+// The wheel is removed before the function is called. The function is not called if the answer is lost, or if
+// its result means the same for every request: the game then shows a message.
 #pragma once
 
 #include <json/json.h>
@@ -20,31 +20,31 @@
 enum class Busy {
   Unseen,         // nothing
   Wheel,          // the scene's wheel, and the scene is switched off
-  WheelOver,      // the wheel alone: what lies below stays as it is
-  PlatformWheel,  // the application's own, over everything
+  WheelOver,      // the wheel, but the scene is not switched off
+  PlatformWheel,  // the platform's wheel, above everything
 };
 
 struct GameRequest {
   const char* endpoint = "";
-  std::map<std::string, Json::Value> fields;  // beside the player's id
+  std::map<std::string, Json::Value> fields;  // in addition to the player's id
   Busy busy = Busy::Unseen;
-  bool hasKey = true;      // "key"; a change always has one
-  bool hasSession = true;  // "user_key"
-  bool isChange = true;    // of the player's balances, or of anything else that can be lost
+  bool hasKey = true;      // sends "key"; a change always sends it
+  bool hasSession = true;  // sends "user_key"
+  bool isChange = true;    // changes the player's balances, or other data that must not be lost
   Patience patience = kAsLongAsOneWaits;
   bool needsAnswer = false;
   std::function<void()> ended = {};  // called first, also for a lost answer
-  std::function<void()> lost = {};   // in place of the usual message
-  // Results from here on mean the same for every request; 100: none do.
+  std::function<void()> lost = {};   // replaces the usual message for a lost answer
+  // Results from this number on mean the same for every request. With 100, no result does.
   int commonFrom = Result::SystemCheck;
 
   using Answered = std::function<void(int result, const Json::Value& answer)>;
   static void send(const GameRequest& request, const Answered& answered);
 };
 
-// Shows what a result from SystemCheck on means to the player: false for those.
+// For a result that means the same in every answer, shows a message and returns false.
 bool checkResult(int result);
 bool isWheelTurning();
-// For a change that the server has never answered. Says that the server cannot be reached, and then enters
-// the game anew. Until then the player can touch nothing else.
+// Called when the server has never answered a change. Tells the player that the server cannot be reached, and
+// then enters the game again. Until then all other controls are off.
 void enterAnew();

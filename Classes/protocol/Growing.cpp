@@ -1,4 +1,4 @@
-// The work on the farm: harvests by touch and all at once, plots that are hurried along.
+// The work on the farm: harvests of one plot or of all, and plots that are finished at once for coupons.
 #include "app/AdBrixController.h"
 #include "app/LocalPushManager.h"
 #include "core/Contract.h"
@@ -26,7 +26,7 @@ constexpr int kStorageFull = 401;  // popup
 
 void playHarvestSound() { SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false); }
 
-// The material comes in, and the plot grows again.
+// Adds the harvested material and lets the plot grow again.
 void takeHarvest(FixedObjectGrow* plot, const Json::Value& results) {
   const int count = Value::integer(results, "material_count");
   addMaterial(Value::integer(results, "material_id"), count);
@@ -86,7 +86,7 @@ void actions::harvest(FixedObjectGrow* plot) {
 }
 
 void actions::growInstantly(FixedObjectGrow* plot) {
-  if (plot->getState() != FixedObject::kRunning) return;  // it was ripe before the player answered
+  if (plot->getState() != FixedObject::kRunning) return;  // the plot was ripe before the player answered
   const int price = plot->getInstantlyCompleteCoupon();
   send(plot, {.endpoint = "instantly_growth.php",
               .fields = {{"coupon", price}},

@@ -1,5 +1,4 @@
-// Buddies help each other: care for what grows, crews at the stoves. The visitor offers it, the owner
-// accepts.
+// Help between buddies: care for plots, and crews for stoves. Visitors offer help, and owners accept it.
 #include "app/GameCenterAdaptor.h"
 #include "app/LocalPushManager.h"
 #include "core/Contract.h"
@@ -38,7 +37,7 @@ void setCrewEnable(bool enable) {
 }
 void fetchOffers() { requests::getRequestInfo(BuddyUser::Instance().getID()); }
 
-void sayTomorrow() {  // the limit of this day is reached
+void sayTomorrow() {  // tells the player that today's limit is reached
   constexpr int kTomorrow = 601;
   showToastPLT(DataManager::text(kTomorrow));
 }
@@ -53,8 +52,8 @@ void setCrew(User& user, const Json::Value& answer) {
   user.setCrew(Value::integer(answer, "current_crew_count"), Value::integer(answer, "max_crew_count"));
 }
 
-// Marks the objects that a buddy wants to help with. Where help has started already, the answer is
-// outdated.
+// Marks the objects that a buddy wants to help with. Skips an object where help has already started, since
+// the answer is outdated.
 void readOffers(const Area& area, const Json::Value& answer, const char* list) {
   forEachEntry(answer, list, [&](const Json::Value& entry) {
     FixedObject* object = area.findFixedObjectContainsObjectKeyWithNo(Value::integer(entry, "object_key"),

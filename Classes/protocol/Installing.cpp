@@ -1,4 +1,4 @@
-// Putting objects on an area: bought or from the inventory, one by one or everywhere at once.
+// Places objects that are bought or come from the inventory, one by one or everywhere at once.
 #include "app/AdBrixController.h"
 #include "app/LocalPushManager.h"
 #include "core/Contract.h"
@@ -23,15 +23,15 @@ namespace {
 
 constexpr int kObjectBought = 4;  // a kind of analytics event
 
-// Gold or coupons for a bought object, a piece of the inventory for any other. Times 1 pays, times -1 gives
-// back.
+// Takes the price of a bought object, or one piece from the inventory for a stored object. With `times` -1,
+// gives it back.
 void pay(const FixedObject& object, int times) {
   if (object.getIsFromStorage()) return ObjectInven::Instance().add(object.getNo(), -times);
   const FixedObjData& data = object.getData();
   LoginUser::Instance().addCost(data.getCostType(), int64_t{-times} * data.getCost());
 }
 
-// The server has accepted the object: now it grows, or does what else it is for.
+// Starts the object after the server has accepted it: a plot begins to grow, for example.
 void startWork(FixedObject* object, const Json::Value& results) {
   object->setObjectKey(Value::integer(results, "object_key"));
   if (object->getObjectKey() < 1) offerRefresh(0);
@@ -89,9 +89,9 @@ void actions::install(FixedObject* object, FixedObject* under) {
                       if (replaced) putIntoInventory(*replaced);
                       startWork(object, results);
                       if (object->getNo() == ObjectNo::Restaurant && isStored)
-                        Game::getInstance()->setIsStore(true);  // a new one is opened by its mission
+                        Game::getInstance()->setIsStore(true);  // a mission opens a newly bought restaurant
                       if (isStored) return storeCounts(results);
-                      // What stands on the farm pleases the guests as well.
+                      // Objects on the farm also change the restaurant's popularity.
                       LoginUser::Instance().setPopular(Value::integer(results, "max_popular"),
                                                        Value::integer(results, "customer_time"));
                       if (!replaced) {
@@ -120,7 +120,7 @@ void actions::completeInstall(FixedObject* object) {
         .refused = saysNothing});
 }
 
-// The answer lists what stands afterwards, so all of that kind goes to the inventory first.
+// The answer lists all objects of this kind, so the placed ones go to the inventory first.
 void actions::installAll(FixedObject* object) {
   const Ptr<FixedObject> held = object;
   GameRequest::send(

@@ -1,4 +1,4 @@
-// Missions, awards and events: started, looked at, and paid out.
+// Starts missions and events, shows their progress, and collects the rewards of missions, awards and events.
 #include <algorithm>
 
 #include "app/GameCenterAdaptor.h"
@@ -44,7 +44,7 @@ void refuseStart(const char* title, int result, const Json::Value& answer) {
   messageBox("ERR_MSG : " + Value::text(answer, "err_msg"), fillText(title, {result}));
 }
 
-// Gold, coupons, level and follow-up missions of a collected reward.
+// Adds the gold, coupons and follow-up missions of a collected reward.
 void takeReward(const Json::Value& answer) {
   addGold(Value::number(answer, "reward_gold"));
   addCoupons(Value::number(answer, "reward_coupon"));
@@ -133,8 +133,8 @@ void requests::getMissionInfo(int no) {
                     [](int result, const Json::Value& answer) {
                       constexpr int kNoMission = 2;
                       if (result == kNoMission) {
-                        getCompleteMission();                       // it is over, but the game was not told
-                        return Game::getInstance()->checkNotify();  // or it waits until the wheel is gone
+                        getCompleteMission();                       // collects the mission's reward
+                        return Game::getInstance()->checkNotify();  // shows the next notice
                       }
                       if (result != Result::Ok) return warn("get_mission_info : %d", result);
                       takeState(answer);

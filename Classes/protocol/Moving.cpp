@@ -1,4 +1,4 @@
-// Objects that stand already: moved, turned, sold, or put away.
+// Moves, turns, sells and puts away placed objects.
 #include "app/LocalPushManager.h"
 #include "core/Contract.h"
 #include "data/User.h"
@@ -28,7 +28,7 @@ void putDown(FixedObject* object, const Point& tile, int direction) {
     return area->refreshAStarMapAll();
   }
   area->placeEditedFixedObject(object);
-  area->setState(Area::kSelect);  // ready for the next one
+  area->setState(Area::kSelect);  // ready to move the next object
   Game::getInstance()->refreshUI();
 }
 
@@ -44,7 +44,7 @@ void sendMove(const char* endpoint, FixedObject* object, FixedObject* under) {
     fields["put_object_key"] = under->getObjectKey();
   }
   const Ptr<FixedObject> moved = object, replaced = under;
-  // The replaced object goes at once. After a refusal it is back when the player reconnects.
+  // The replaced object disappears at once. After a refusal it returns when the player reconnects.
   if (replaced) replaced->getArea()->unplaceFixedObject(replaced, true);
   GameRequest::send({.endpoint = endpoint, .fields = fields, .busy = Busy::WheelOver},
                     [=](int result, const Json::Value&) {

@@ -1,5 +1,5 @@
-// Reads what a new day brings: weather, missions, the weekend's sale, and presents for coming back. It stands
-// in the answer to the login, or in the news when the day begins while the game is open.
+// Reads the values of a new day: weather, missions, the weekend's sale, and presents for coming back. The
+// login answer has them, and so have the news when a day begins while the game is open.
 #pragma once
 
 #include <json/json.h>

@@ -1,4 +1,4 @@
-// What the running game asks for by itself: news, and the photos of other players.
+// Requests that the game sends by itself: for news, and for the photos of other players.
 #include <algorithm>
 
 #include "core/Contract.h"
@@ -69,8 +69,8 @@ void readMiniGames(const Json::Value& answer) {
   game->setMiniGameMenu(number("minigame_flag") > 0, number("minigame_new") > 0);
 }
 
-// Takes over the answer's totals. While a change is under way they may contain it or not: then the game asks
-// for new ones afterwards.
+// Sets the player's totals from the answer. While a change is under way, it is unclear whether they include
+// it, so the game asks for new totals afterwards.
 void readTotals(const Json::Value& answer) {
   if (!areTotalsCurrent()) return afterChanges(requests::getNotify);
   const NewTotals totals;
@@ -86,7 +86,7 @@ void readTotals(const Json::Value& answer) {
 void readNews(const Json::Value& answer, bool addsObjects) {
   if (!Value::member(answer, "weather").isNull()) {  // a new day
     readDay(answer);
-    requests::getNotify();  // tells the server that it has arrived, as after the login
+    requests::getNotify();  // tells the server that the new day's values have arrived
   }
   NotifyManager& news = NotifyManager::Instance();
   const int64_t ratingReward = Value::number(answer, "event1_coupon");
@@ -102,7 +102,7 @@ void readNews(const Json::Value& answer, bool addsObjects) {
   storeCounts(answer);
 }
 
-int64_t dayOfNews = 0;  // of the last request for news
+int64_t dayOfNews = 0;  // the day of the last request for news
 
 // The number of the day, which changes ten seconds late: by then the server has the new day, too.
 int64_t today() {
@@ -110,7 +110,7 @@ int64_t today() {
   return rules::dayNumber(MyUtil::gettimeofdaysec() - kDelay);
 }
 
-// The tag holds the user and the photo's date.
+// Stores a received photo. The tag contains the user's id and the photo's date.
 void keepPhoto(const HttpResponse& response) {
   std::string image, tag;
   if (!GameHttpClientHelper::ParseGetPhotoData(response, image, tag)) return;
@@ -127,7 +127,7 @@ void requests::getNotify() {
       {.endpoint = "get_notify.php", .isChange = false, .patience = kForever, .needsAnswer = true},
       [](int result, const Json::Value& answer) {
         if (result == 0) return Game::getInstance()->showRefreshButton();
-        // Newer totals have come first and may contain the presents, so the game fetches everything again.
+        // Newer totals that came first may include the presents, so the game gets everything again.
         const bool fetchesAgain = isOvertaken() && bringsObjects(answer);
         if (fetchesAgain) {
           requests::catchUp();

@@ -13,7 +13,7 @@
 
 namespace {
 
-// Called when the bar has filled.
+// Called when the bar above the object is full.
 void apply(const ObjectAction& action, const Json::Value& answer) {
   const int result = Value::integer(answer, "result");
   if (result == Result::Ok) return action.done(answer);
@@ -28,7 +28,7 @@ void receive(FixedObject* object, const ObjectAction& action, const Exchange::Re
     return enterAnew();
   }
   if (!checkResult(Value::integer(reply.answer, "result"))) return;
-  if (!object) return offerRefresh(0);  // the object has been removed meanwhile
+  if (!object) return offerRefresh(0);  // the object was removed before the answer came
   object->getRequest().answer(reply.answer,
                               [action](FixedObject&, const Json::Value& kept) { apply(action, kept); });
 }

@@ -1,12 +1,12 @@
-// One action on a placed object, as the files of this folder write it. Key, bar, waiting and lost answers are
-// looked after here.
+// A request about a placed object. `send` adds the key, shows a bar above the object, and handles lost
+// answers:
 //
 //   send(stove, {.endpoint = "start_cook.php",
 //                .now = [=] { pay(cost); },
 //                .undo = [=] { pay(-cost); },
 //                .done = [=](const Json::Value& answer) { stove->startCook(...); }});
 //
-// The functions run while the object lives, so they may hold it by a plain pointer.
+// The functions are only called while the object exists, so they may use a plain pointer to it.
 #pragma once
 
 #include <json/json.h>
@@ -17,7 +17,7 @@
 
 class FixedObject;
 
-// What a refusal shows: the refresh button, nothing, or for some results the text of a popup as a toast.
+// Functions for `refused`. They show the refresh button, nothing, or for some results the text of a popup.
 void offerRefresh(int result);
 inline void saysNothing(int result) {}
 std::function<void(int)> explain(const std::map<int, int>& popupByResult,
@@ -25,11 +25,11 @@ std::function<void(int)> explain(const std::map<int, int>& popupByResult,
 
 struct ObjectAction {
   const char* endpoint = "";
-  std::map<std::string, Json::Value> fields = {};  // beside the player's and the object's
-  std::function<void()> now = {};                  // what changes at once
-  std::function<void()> undo = {};                 // takes exactly that back, when refused
+  std::map<std::string, Json::Value> fields = {};  // in addition to the player's and the object's
+  std::function<void()> now = {};                  // makes the changes that show at once
+  std::function<void()> undo = {};                 // takes these changes back after a refusal
   std::function<void(const Json::Value& answer)> done = {};
-  std::function<void(int result)> refused = offerRefresh;  // after the undo
+  std::function<void(int result)> refused = offerRefresh;  // called after `undo`
 };
 
 // Does nothing while the object has a request under way.

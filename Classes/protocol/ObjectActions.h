@@ -1,6 +1,6 @@
-// What the player does to a placed object. Each changes the object and the player's balances at once, sends
-// its request, and takes the change back when the server refuses or never answers. While the request is under
-// way, the object takes no second one.
+// The player's actions on placed objects. An action changes the object and the player's balances at once,
+// sends a request, and takes the change back when the server refuses or never answers. Until the answer
+// comes, the object accepts no other action.
 #pragma once
 
 class FixedObject;
@@ -11,15 +11,15 @@ class FixedObjectNormal;
 
 namespace actions {
 
-// A new object, or one from the inventory, where it has just been placed; it may replace the one below.
+// Places a new object, or one from the inventory. It may replace the object `under` it.
 void install(FixedObject* object, FixedObject* under = nullptr);
 void completeInstall(FixedObject* object);
 void installAll(FixedObject* object);  // fills the area with copies
 
-void edit(FixedObject* object);  // moved or turned; it may replace the one below
+void edit(FixedObject* object);  // moves or turns the object
 void change(FixedObject* object, FixedObject* under);
 void sell(FixedObject* object);
-void putAway(FixedObject* object);  // into the inventory
+void putAway(FixedObject* object);  // moves the object to the inventory
 
 void harvest(FixedObjectGrow* plot);
 void growInstantly(FixedObjectGrow* plot);
@@ -28,7 +28,7 @@ void cookInstantly(FixedObjectCook* stove);
 void harvest(FixedObjectCook* stove);
 void harvestTouchReward(FixedObjectNormal* object);
 void settleSales(FixedObjectKeepTable* table);
-void sellFood(FixedObjectKeepTable* table);  // all that is left on it, for coupons
+void sellFood(FixedObjectKeepTable* table);  // sells all food on the table, for coupons
 
 // Buddies help each other: care on the farm, crews at the stoves.
 void requestCare(FixedObjectGrow* plot);

@@ -1,4 +1,4 @@
-// What stands on the areas, as answers list it, and what requests tell about one object's place.
+// Reads placed objects from the server's answers, and writes an object's place into requests.
 #pragma once
 
 #include <json/json.h>
@@ -10,18 +10,18 @@
 class Area;
 class FixedObject;
 
-// Fills farm and restaurant from a login or visit answer; their grids are still to be refreshed.
-// `rewardSeconds`: for how long touch rewards have been running. An entry that cannot stand is skipped with a
-// line in the log.
+// Fills farm and restaurant from a login or visit answer. The caller refreshes their grids afterwards.
+// `rewardSeconds`: for how long touch rewards have been running. Logs and skips objects that do not fit their
+// place.
 void readPlacedObjects(const Json::Value& answer, int64_t rewardSeconds,
                        const std::function<void(int percent)>& progress);
-// "object_list": what stands on an area whose objects of that kind have just gone to the inventory.
+// Takes the objects in "object_list" from the inventory and places them on the area.
 void placeFromInventory(const Area& area, const Json::Value& results);
-// What guests have left on the keep tables, after a return from the background.
+// Updates the food on the keep tables after a return from the background.
 void patchKeepTables(const Json::Value& answer);
 
 std::map<std::string, Json::Value> placeFields(const FixedObject& object);
-// An object has come or gone: the restaurant's popularity and the area's totals follow.
+// Updates the restaurant's popularity and the area's totals when an object was added or removed.
 void updatePopularity(const FixedObject& object, const Json::Value& results);
-void usePhotoOf(const std::string& userId);        // of a player who helps; the game then fetches it
-void putIntoInventory(const FixedObject& object);  // it has left its area
+void usePhotoOf(const std::string& userId);        // makes the game get the photo of a helping player
+void putIntoInventory(const FixedObject& object);  // called when the object has left its area

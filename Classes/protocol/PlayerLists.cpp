@@ -13,10 +13,10 @@
 namespace {
 
 constexpr int kPushOptions = 9;
-constexpr int kLastListedMission = 3999;  // higher numbers never stand in the mission column
+constexpr int kLastListedMission = 3999;  // missions with higher numbers are not shown
 constexpr int kObjects = 0, kItems = 2;   // kinds of inventories
 
-// A buddy or promotion account as both lists tell it.
+// An entry of the list of buddies or of promotion accounts.
 struct ListedBuddy {
   std::string id;
   std::string nickname;
@@ -40,7 +40,7 @@ void forEachBuddy(const Json::Value& answer, Read read) {
   forEachEntry(answer, "buddy_list", [&](const Json::Value& entry) { read(listedBuddy(entry)); });
 }
 
-// Adds the new ones with one report, and calls `known` for the others.
+// Adds new buddies with one report, and calls `known` for buddies that are already listed.
 template <class Known>
 void addBuddies(const Json::Value& answer, Known known) {
   BuddyManager::List added;
@@ -54,7 +54,7 @@ void addBuddies(const Json::Value& answer, Known known) {
   BuddyManager::Instance().add(std::move(added));
 }
 
-// Calls for each entry of an inventory that the game keeps.
+// Calls `read` for each entry of the two inventories that the game uses.
 template <class Read>
 void forEachStock(const Json::Value& answer, Read read) {
   forEachEntry(answer, "inven_list", [&](const Json::Value& entry) {

@@ -27,7 +27,7 @@ namespace {
 
 constexpr int kExpansion = 2, kItem = 3;  // kinds of analytics events
 
-// Takes what the answer says was paid.
+// Takes the gold and coupons that the answer names as paid.
 void pay(int event, int no, const Json::Value& answer) {
   const int64_t gold = Value::number(answer, "gold"), coupon = Value::number(answer, "coupon");
   AdBrixController::retention(event, no, gold, coupon);
@@ -112,7 +112,7 @@ void requests::tradeCollection(int no, const std::function<void(int, int)>& trad
 
 namespace {
 
-// What the server wants to know of a product that was paid for.
+// The fields that describe a paid product to the server.
 std::map<std::string, Json::Value> purchaseFields(const PurchaseInfo& purchase) {
   std::map<std::string, Json::Value> fields = {{"item_id", purchase.itemNo}, {"market_id", getMarketIdPLT()},
                                                {"phone", purchase.phone},    {"order_id", purchase.orderId},
@@ -134,7 +134,7 @@ void tell(const Ptr<BaseLayer>& shop, const Values&... values) {
 
 std::set<std::string> interrupted;  // orders of which the player was told that they come later
 
-// The store keeps a purchase until the server has it, and the game hands it in after every entry.
+// The store keeps a purchase until the server has credited it. The game reports it again after each login.
 void tellInterrupted(const std::string& order) {
   interrupted.insert(order);
   Game* game = Game::getInstance();
@@ -146,7 +146,7 @@ void handInLater() {
   if (Game* game = Game::getInstance()) game->scheduleOnce("unfinished purchases", handIn, kPause);
 }
 
-// After a payment in a shop the player waits under a wheel; what the game sends by itself shows nothing.
+// Shows a wheel for a payment in a shop, and nothing for a purchase that the game reports again by itself.
 GameRequest recordOf(const PurchaseInfo& purchase, const BaseLayer* shop) {
   const bool isShop = shop != Game::getInstance();
   const auto interrupt = [order = purchase.orderId] { tellInterrupted(order); };
@@ -156,8 +156,8 @@ GameRequest recordOf(const PurchaseInfo& purchase, const BaseLayer* shop) {
           .lost = isShop ? std::function<void()>(interrupt) : handInLater};
 }
 
-// True only the first time. An order that the server refuses stays in the store, and the game sends it again
-// whenever it is entered; but the player is told only once.
+// True for the first refusal of an order. The store keeps a refused order, and the game reports it again
+// after each login; but the player is told only once.
 bool isNewRefusal(const std::string& order) {
   static std::set<std::string> refused;
   return refused.insert(order).second;
@@ -180,8 +180,8 @@ void buyGift(const PurchaseInfo& purchase, const Ptr<BaseLayer>& shop, const std
   });
 }
 
-// Another player of this device has paid. The purchase is credited to that player, who is told after the next
-// login. A gift waits for that login.
+// Reports a purchase that another player of this device has paid. That player is told after the next login. A
+// gift is not reported before that login.
 void buyForPayer(const PurchaseInfo& purchase) {
   if (!purchase.buddyId.empty()) return;
   GameRequest request = recordOf(purchase, Game::getInstance());
@@ -221,7 +221,7 @@ void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const st
     } else if (coupon > 0) {
       addCoupons(coupon);
     }
-    const bool isPromised = interrupted.erase(purchase.orderId) > 0;  // then it was credited before
+    const bool isPromised = interrupted.erase(purchase.orderId) > 0;  // an earlier request has credited it
     if (gold > 0 || coupon > 0 || isPromised) tell<PurchaseThanksPopup>(screen);
     InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
     AdBrixController::buy(Value::integer(answer, "item_id"));

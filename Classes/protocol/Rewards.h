@@ -1,22 +1,22 @@
-// Takes over what many answers bring besides: rewards, levels, new missions and counts.
+// Reads values that many answers contain: rewards, levels, new missions and counts.
 #pragma once
 
 #include <json/json.h>
 
 #include <string>
 
-// Level, experience and popularity are the server's new totals. A level-up brings its gold and coupons, and
-// its window.
+// Sets level, experience and popularity to the server's new totals. For a new level, adds its gold and
+// coupons and shows a notice.
 void creditLevel(const Json::Value& answer);
-void openMissions(const Json::Value& answer);  // "mission_list"
-// How many rewards wait to be collected; then the next notification shows. Some answers know of no awards.
+void openMissions(const Json::Value& answer);  // adds the missions in "mission_list"
+// Stores how many rewards can be collected, and shows the next notice. Some answers have no count of awards.
 void storeCounts(const Json::Value& answer, bool hasAwards = true);
 
-// These change the player's balances, which may be below 0 for a moment, while an answer is awaited.
+// These change the player's balances, which may be below 0 until an answer comes.
 void addGold(int64_t gold);
 void addCoupons(int64_t coupons);
-void addMaterial(int materialNo, int count);  // by the number of the material
-// The price was taken when the request was sent. Corrects it to what the server has taken.
+void addMaterial(int materialNo, int count);  // `materialNo` is the record's number
+// `taken` is the price that was taken with the request. Corrects it to the price in the answer.
 void correctCoupons(int taken, const Json::Value& answer);
 
-std::string popupText(int no);  // the words of a numbered popup, for a toast
+std::string popupText(int no);  // the text of a numbered popup

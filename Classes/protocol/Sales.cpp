@@ -18,7 +18,7 @@
 #include "world/AreaStore.h"
 #include "world/FixedObjectKeepTable.h"
 
-// Until the answer comes, the sales in the request are counted apart from new ones.
+// Until the answer comes, the reported sales are counted apart from new ones.
 void actions::settleSales(FixedObjectKeepTable* table) {
   const int food = table->getFoodNo(), sold = table->getSellFoodNum(), tips = table->getSellFoodTipNum();
   send(table, {.endpoint = "sales_settlement.php",
@@ -52,7 +52,7 @@ void actions::settleSales(FixedObjectKeepTable* table) {
 }
 
 void actions::sellFood(FixedObjectKeepTable* table) {
-  if (table->getFoodNum() < 1) return;  // guests had bought it all before the player answered
+  if (table->getFoodNum() < 1) return;  // guests have bought all food before the player answered
   const Ptr<FixedObjectKeepTable> held = table;
   auto fields = objectFields(*table);
   fields["goods_count"] = table->getFoodNum();
@@ -73,7 +73,7 @@ void actions::sellFood(FixedObjectKeepTable* table) {
                     });
 }
 
-// Totals since the last settlement, so one upload more or less changes nothing.
+// Sends the totals since the last settlement, so a lost or repeated request does no harm.
 void requests::saveSales() {
   Json::Value tables(Json::arrayValue);
   for (FixedObject* object : Game::getInstance()->getStore()->findFixedObjectsByType(ObjectKind::KeepTable)) {
@@ -93,7 +93,7 @@ void requests::saveSales() {
                     [](int, const Json::Value&) {});
 }
 
-// The window of the sale closes, and the storage opens again unless there is news to show.
+// After the sale, closes its window and opens the storage again, unless there is a notice to show.
 void requests::sellMaterial(int materialNo, int count) {
   GameRequest::send({.endpoint = "sell_material.php",
                      .fields = {{"material_id", materialNo}, {"sell_count", count}},

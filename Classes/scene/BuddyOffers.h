@@ -11,7 +11,7 @@ class BuddyOffers : public IBuddyObserver, public ICrewObserver {
  public:
   explicit BuddyOffers(Game& game);
   ~BuddyOffers() override;
-  void follow(const std::string& buddyId);  // once the buddies are known
+  void follow(const std::string& buddyId);  // call it when the list of buddies is known
   void onBuddyInfoUpdate(BuddyInfo* buddy) override;
   void onCrewUpdate(int count, int max) override;
 

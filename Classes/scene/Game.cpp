@@ -68,7 +68,7 @@ constexpr int kSplashZ = 7, kSplashTag = 40;
 Game* running = nullptr;
 // Where the player was before a reconnect, to show the same area again. Outlives the scene.
 struct Left {
-  std::string buddyId;  // empty at home
+  std::string buddyId;  // empty without a visit
   int area;
 };
 std::optional<Left> left;
@@ -115,7 +115,7 @@ User& Game::getGameUser() const {
   return LoginUser::Instance();
 }
 
-// --- Coming in
+// --- Entering
 
 void Game::onEnter() {
   BaseLayer::onEnter();
@@ -131,7 +131,7 @@ void Game::onEnter() {
 
 void Game::startSplashPage() {
   if (SplashPage* splash = createSplashPage(isVisiting())) addChild(splash, kSplashZ, kSplashTag);
-  if (isPublisherEdition()) Zeph::Instance().HideButton(true);  // the HUD brings it back
+  if (isPublisherEdition()) Zeph::Instance().HideButton(true);  // the HUD shows the button again
 }
 
 void Game::loadContent() {
@@ -140,7 +140,7 @@ void Game::loadContent() {
 
 void Game::build() {
   areas_ = AreaMultiplex::create(AreaFarm::create(this), AreaStore::create(this));
-  hideAreas();  // nothing shows below the loading page
+  hideAreas();  // the loading page covers them
   ObjectInven::Instance().attach(getStore());
   hud_ = Hud::create(this);
   effects_ = UIEffectLayer::create();
@@ -181,7 +181,7 @@ void Game::arrive() {
   InAppManager::Instance().resumeUnfinished();
 }
 
-// `rest_` covers the scene until it runs: a window that closes before does not switch the controls on.
+// Until the game runs, `rest_` counts as an open window. So no window that closes switches the controls on.
 void Game::setState(State state) {
   state_ = state;
   if (state != kRunning) {
@@ -212,7 +212,7 @@ void Game::mainStep(float elapsed) {
   if (state_ == kRunning && !isVisiting()) requests::greetNewDay();
 }
 
-// A piece plays once; the next one follows after a pause.
+// Each piece of music plays once. The next piece follows after a pause.
 void Game::keepMusicPlaying(float elapsed) {
   constexpr float kPause = 3;
   if (!ConfigManager::Instance().isBGM() || SoundManager::Instance().isMusicPlaying()) return;
@@ -225,7 +225,7 @@ void Game::keepMusicPlaying(float elapsed) {
 }
 
 void Game::playMusic(float) {
-  if (SoundManager::Instance().isMusicPlaying()) return;  // a mini-game has opened meanwhile
+  if (SoundManager::Instance().isMusicPlaying()) return;  // a mini-game has started its own music
   const int music = windows_->getMusic();
   if (music < 0) return SoundManager::Instance().playMusicGame();
   SoundManager::Instance().playMusic(music, true);
@@ -353,8 +353,8 @@ void Game::setMiniGame(MiniGame game, bool shown, int fromLevel, bool isNew) {
 }
 void Game::setMiniGameMenu(bool shown, bool isNew) { hud_->setMiniGameMenu(shown, isNew); }
 
-// The HUD and the menus on the areas can be seen only while the scene hears touches. The wheel of a request
-// hides nothing.
+// Shows the HUD and the menus on the areas only while the controls are on. The wheel that turns during a
+// request hides nothing.
 void Game::switchControls(bool enabled) {
   BaseLayer::switchControls(enabled);
   if (!areas_ || (!enabled && getChildByTag(kWheelTag))) return;
@@ -370,7 +370,7 @@ void Game::switchControls(bool enabled) {
   hud_->clear();
 }
 
-// Clears the screen for a window that has opened under the wheel.
+// Hides the HUD if a window has opened during the request.
 void Game::wheelEnded() {
   if (isRunning() && !isControlEnabled()) switchControls(false);
 }
@@ -440,7 +440,7 @@ void Game::dropObjectCallback(DropObject* drop) {
   storeCounts(answer);
 }
 
-// Opens a window with the item's collection at the right. Answers its place.
+// Opens a window with the item's collection at the right edge, and returns the window's place.
 Point Game::showCollectedItem(DropObject* drop) {
   constexpr float kMargin = 4, kBottom = 98;
   Point place{getContentSize().width - kMargin, kBottom};
@@ -461,7 +461,7 @@ void Game::checkNotify() {
     return showLivsOpsPopUp();
   }
   if (isVisiting()) {
-    while (!news.isEmpty()) {  // a visit shows only new friends
+    while (!news.isEmpty()) {  // during a visit only new friends are shown
       const Notify notice = news.take();
       if (std::holds_alternative<FriendAddNotify>(notice)) return showNotice(*this, notice);
     }
@@ -482,8 +482,8 @@ void Game::checkNotify() {
 }
 
 void Game::setNotifyRequest(int missions, int awards, int dailySubMissions, int eventMissions) {
-  // An answer that has waited for an object's bar may be older than the one read before it: the larger
-  // number counts. To request a reward that isn't there does no harm.
+  // Answers may be read in the wrong order, so the larger number counts. To request a reward that isn't
+  // there does no harm.
   NotifyManager& news = NotifyManager::Instance();
   news.missions = std::max(news.missions, missions);
   news.awards = std::max(news.awards, awards);
@@ -603,14 +603,14 @@ void Game::visitBuddy(const std::string& userId) {
 }
 void Game::reconnect() {
   const std::string buddy = visitedBuddy();
-  const bool hasArrived = !getChildByTag(kSplashTag);  // else the area remembered before still counts
+  const bool hasArrived = !getChildByTag(kSplashTag);  // if not, keeps what `left` says
   if (hasArrived) left = {buddy, getCurrentAreaType()};
   if (buddy.empty()) return returnHome();
   visitBuddy(buddy);
 }
 
 void Game::onExit() {
-  state_ = kLeaving;  // nothing opens any more
+  state_ = kLeaving;  // no window can open now
   HeldPrize::giveAll();
   HttpClient::destroy();
   dropRequests();
@@ -627,7 +627,7 @@ void Game::onExit() {
 
 void Game::startCreateExitPoupUp() { scheduleOnce(&Game::createExitPopUp, 0.1f); }
 
-// Asks whether to end the game. When the question is open already, closes it.
+// Asks whether to end the game. If the question is already open, closes it.
 void Game::createExitPopUp(float) {
   Scene* scene = Director::instance().getRunningScene();
   if (!scene) return;

@@ -1,5 +1,5 @@
-// The running game: farm and restaurant, and all that opens over them. The other rooms call this class, which
-// hands most work on to the HUD (Hud), the windows (Windows) and the functions beside it.
+// The scene of the running game: farm, restaurant and everything that opens over them. Other folders call
+// this class. Most of the work is done by Hud, Windows and the other files of this folder.
 #pragma once
 
 #include <functional>
@@ -26,25 +26,25 @@ struct MissionProgress;
 class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public InAppDelegate {
  public:
   static Game* create();
-  static Game* getInstance();  // the scene that runs, or null
+  static Game* getInstance();  // null while there is no game scene
   Game();
   ~Game() override;
   bool init() override;
 
   // --- State ---
-  enum State { kLoading, kEntering, kRunning, kLeaving };  // entering: waiting for the server
+  enum State { kLoading, kEntering, kRunning, kLeaving };  // kEntering: waits for the server
   State getState() const { return state_; }
-  void setState(State state);  // controls are on only while it runs
+  void setState(State state);  // the controls are on only in kRunning
   bool isVisiting() const;     // a buddy's restaurant is shown
-  User& getGameUser() const;   // whose restaurant is shown
-  void willEnterForeground();  // back from the background: gets everything from the server again
+  User& getGameUser() const;   // the player, or the visited buddy
+  void willEnterForeground();  // loads everything from the server again
 
-  // --- Entering: called with what the answers to login and visit bring ---
+  // --- Entering: called when the server answers a login or a visit ---
   void setLoadingProgress(int percent);
-  void removeLoadingBar();  // a notice opens over it
+  void removeLoadingBar();  // before a notice opens over the loading page
   void endSplashPage();
-  void showUser(const std::string& userId, const std::string& nickname);  // whose photo the HUD shows
-  void arrive();  // both areas are filled: shows the restaurant, or the farm while there is none
+  void showUser(const std::string& userId, const std::string& nickname);  // on the HUD
+  void arrive();  // when all objects are placed: shows the restaurant or, without one, the farm
 
   // --- Areas ---
   AreaFarm* getFarm() const;
@@ -53,19 +53,19 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   Area* getCurrentArea() const;
   int getCurrentAreaType() const;
   void switchArea(int type);
-  void switchAreaWithAction(int type);  // slides over
+  void switchAreaWithAction(int type);  // the other area slides in
   bool isSwitchingArea() const;
   bool getIsStore() const { return hasStore_; }  // the restaurant has been opened
   void setIsStore(bool open);
-  // For the area that its record names; the caller places it.
+  // Creates an object for the area that its record names. The caller places it.
   FixedObject* createFixedObjectWithObjectKey(int no, int objectKey, bool fromStorage);
   void startInsertMode(FixedObject* object);
   bool isUniqueFixedObjectHave(int no) const;
-  // Where the player can go on with a mission about such an object: a building site, a stove (a free one if
-  // there is), the harvest house. Null when the object has to be bought or to be taken out of the storage.
+  // Returns the object with which the player continues a mission about `objectNo`: a building site, a stove
+  // (if possible a free one) or the harvest house. Null if the player must first buy or place the object.
   FixedObject* findPlaceToGoOn(int objectNo) const;
-  bool isStoredToGoOn(int objectNo) const;
-  void leadTo(FixedObject* object);  // shows it, and does what a tap on it does
+  bool isStoredToGoOn(int objectNo) const;  // the player must place it for the mission
+  void leadTo(FixedObject* object);         // scrolls to the object and acts like a tap on it
   bool isStoreMissionOpened() const;
   void hideAreas();  // for windows that need the whole screen
   void showAreas();
@@ -74,27 +74,27 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
 
   // --- HUD ---
   void refreshUI() override;
-  static constexpr int kWheelTag = 41;  // of the wheel that turns while the player waits for an answer
+  static constexpr int kWheelTag = 41;  // tag of the wheel that turns during a request
   void wheelEnded();
   void removeUIAll() override;
   void showUI();
-  void startHideUIStep();  // it hides after half a minute
+  void startHideUIStep();  // the HUD hides after half a minute
   void stopHideUIStep(bool show);
   void resetSubMenus();      // closes the rows of buttons and the object state window
-  void showRefreshButton();  // something went wrong: offers to reconnect
+  void showRefreshButton();  // after an error, offers to reconnect
   void showSaleMarketButton(bool shown);
   void showNoticeButton(bool shown);
-  void hideGifts();  // a promotion account takes neither messages nor gifts
-  // From left to right. A new one needs its button in Hud.cpp and its window in Windows.cpp.
+  void hideGifts();  // a promotion account gets neither messages nor gifts
+  // The games from left to right. A new game needs a button in Hud.cpp and a window in Windows.cpp.
   enum MiniGame { kTreasure, kEggMachine, kBingo, kRoulette, kMiniGames };
   void setMiniGame(MiniGame game, bool shown, int fromLevel, bool isNew);
   void setMiniGameMenu(bool shown, bool isNew);
 
   // --- Notifications ---
-  void checkNotify();  // shows the next one
+  void checkNotify();  // shows the next notification
   void setNotifyRequest(int missions, int awards, int dailySubMissions, int eventMissions);
 
-  // --- Windows: all but the object state window switch the scene off until they end ---
+  // --- Windows. All but the object state window switch the scene's controls off until they close. ---
   Windows& windows() { return *windows_; }
   void startObjectStateWindow(FixedObject* object);
   void endObjectStateWindow() override;
@@ -104,7 +104,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void startMarketMenuWithCharge();
   void startMaterialInvenMenu();
   void startOptionMenu();
-  void startStory(int missionNo);  // the story that begins the mission
+  void startStory(int missionNo);  // the story before the mission
   void startMissionDescWindow(const MissionProgress& mission);
   void startEventMissionWindow();
 
@@ -116,7 +116,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   // --- Leaving: only the first call counts ---
   void relogin();
   void returnHome();
-  void reconnect();  // comes back to the same area
+  void reconnect();  // returns to the same area
   void visitBuddy(const std::string& userId);
   void startCreateExitPoupUp();  // asks whether to end the game
 
@@ -124,7 +124,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void restore(BaseLayer* child) override;
   void touch_result(Node* object) override;
   void touch_result_empty() override;
-  void popupCallback(Popup* popup, int tag) override;  // of notices; questions have their own (Popup::ask)
+  void popupCallback(Popup* popup, int tag) override;  // for notices; Popup::ask handles questions
   void fixedObjectMenuCallback(FixedObject* object, int tag) override;
   void dropObjectCallback(DropObject* drop) override;
   using InAppDelegate::onCompletePurchase;
@@ -146,8 +146,8 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void loadContent();
   void build();
   void enter();
-  void showArea();                   // another area has come into view
-  std::string visitedBuddy() const;  // empty at home
+  void showArea();                   // called when another area has come into view
+  std::string visitedBuddy() const;  // the buddy's id; empty without a visit
   void mainStep(float elapsed);
   void keepMusicPlaying(float elapsed);
   void playMusic(float elapsed);
@@ -164,7 +164,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   bool hasStore_ = false, touchBegan_ = false;
   float musicWait_ = 0;
   PurchaseInfo purchase_;
-  Ptr<Node> rest_;  // covers the scene while it does not run
+  Ptr<Node> rest_;  // keeps the controls off until kRunning
   Ptr<AreaMultiplex> areas_;
   Ptr<Hud> hud_;
   Ptr<UIEffectLayer> effects_;

@@ -1,4 +1,4 @@
-// The button at the lower right, out of which the others slide.
+// The menu button at the lower right. When it is pressed, more buttons slide out of it.
 #pragma once
 
 #include <vector>
@@ -9,7 +9,7 @@
 class GameMenu : public Layer {
  public:
   enum Kind { kMain = 0, kOptions = 3, kAwards, kCollections, kMove, kMarket };
-  // The pressed item's tag is its kind.
+  // `pressed` gets the pressed item, whose tag is its Kind.
   static GameMenu* create(const ItemCallback& pressed);
   using Layer::init;
   bool init(const ItemCallback& pressed);

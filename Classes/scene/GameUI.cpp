@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char *kNumbers = "fonts/numw_14x18.fnt", *kLargeNumbers = "fonts/numw_16x20.fnt";
 constexpr Point kTopRight{1, 1};
-constexpr float kBesideCaption = 49;  // room for the number beside a picture with its name
+constexpr float kBesideCaption = 49;  // room for the number beside an icon with a caption
 
 ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const Point& position) {
   ClipSprite* gauge = ClipSprite::create(frame);
@@ -22,7 +22,7 @@ ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const
   return gauge;
 }
 
-// A picture with a name on it, for the number beside it.
+// Adds an icon with a caption. The counter's number stands beside this icon.
 LabelSprite* addCaptionedIcon(Node* parent, const char* frame, int textNo, const Point& position,
                               float captionX) {
   LabelSprite* icon = LabelSprite::createWithSpriteFrameName(

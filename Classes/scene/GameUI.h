@@ -11,7 +11,7 @@ class LabelSprite;
 
 class GameUI : public Node {
  public:
-  void setEnabled(bool enabled);  // off: no taps, look unchanged
+  void setEnabled(bool enabled);  // false: ignores taps, but looks the same
   virtual void effect() {}        // sparkles, when the player has won something
 
  protected:
@@ -37,7 +37,7 @@ class LoginUserGoldGameUI : public GameUI, public IGoldObserver {
 
 class LoginUserCouponGameUI : public GameUI, public ICouponObserver {
  public:
-  static LoginUserCouponGameUI* create(const ItemCallback& tapped);  // null: no plus sign
+  static LoginUserCouponGameUI* create(const ItemCallback& tapped);  // null: without a plus sign
   LoginUserCouponGameUI() { LoginUser::Instance().attachCoupon(this); }
   ~LoginUserCouponGameUI() override { LoginUser::Instance().detachCoupon(this); }
   using Node::init;
@@ -76,7 +76,7 @@ class LoginUserLevelGameUI : public LevelGameUI {
   bool init() override { return LevelGameUI::init(true); }
 };
 
-// The level without the experience.
+// A buddy's level, without the experience.
 class BuddyUserLevelGameUI : public LevelGameUI {
  public:
   static BuddyUserLevelGameUI* create();
@@ -99,7 +99,8 @@ class LoginUserMaterialGameUI : public GameUI, public IMaterialObserver {
   std::array<Ptr<BitmapLabel>, 4> numbers_;
 };
 
-// Every new hundred of a value, up to 1000, unlocks an achievement; 100 unlocks number `before` + 1.
+// Unlocks an achievement whenever a value reaches a new hundred, up to 1000. The one for 100 has the number
+// `before` + 1, the one for 200 `before` + 2.
 class HundredsAchievement {
  public:
   explicit HundredsAchievement(int before) : before_(before) {}

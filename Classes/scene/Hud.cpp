@@ -38,7 +38,7 @@ namespace {
 // Negative places count from the right and from the top edge of the screen.
 struct HudButton {
   const char *normal, *pressed;
-  int text = 0;  // of its caption, among the UI texts
+  int text = 0;  // number of the caption's UI text; 0: no caption
   cFontDefinition* LabelTypeManager::*style = &LabelTypeManager::labelType1;
   Size box;
   Point caption;
@@ -74,7 +74,7 @@ struct MiniGameLook {
   Windows::Tag window;
 };
 constexpr MiniGameLook kMiniGameLooks[] = {
-    // by Game::MiniGame
+    // in the order of Game::MiniGame
     {"btn_minitreasure.png", "btn_minitreasure_p.png", 250, {28, 17}, Windows::kTreasure},
     {"btn_minigacha.png", "btn_minigacha_p.png", 61, {29, 17}, Windows::kEggMachine},
     {"btn_minibingo.png", "btn_minibingo_p.png", 59, {30, 17}, Windows::kBingo},
@@ -133,7 +133,7 @@ bool Hud::init(Game* game) {
   return true;
 }
 
-// --- Its parts
+// --- Making buttons and counters
 
 void Hud::makeButtons() {
   auto area = [](const char* normal, const char* pressed, int text, float captionY) {
@@ -156,7 +156,7 @@ void Hud::makeButtons() {
   refreshMenu_->setVisible(false);
   buddyMenu_ = BuddyMenu::create(game_);
   avatar_ = AvatarMenu::create({this, &Hud::avatarPressed});
-  constexpr float kTop = -0.01f;  // 0 is the lower edge
+  constexpr float kTop = -0.01f;  // 0 would be the lower edge
   placed(avatar_, {0, 1}, {0, kTop});
 }
 
@@ -211,7 +211,7 @@ void Hud::makeOwnWidgets() {
   const Point belowLevel{78, -4 - level_->getContentSize().height};
   pollution_ = placed(LoginUserPollutionGameUI::create([this](Node*) {
                         used();
-                        // Trees and flowers take the dirt away.
+                        // Trees and flowers reduce pollution.
                         game_->startMarketMenuWithFixedObjectType(ObjectKind::Landscape);
                       }),
                       {0, 1}, belowLevel);
@@ -241,7 +241,7 @@ void Hud::makeOwnWidgets() {
   }
 }
 
-// A button, and the row of games that it opens.
+// Makes the button for mini-games, and the row of games that it opens.
 void Hud::makeMiniGames() {
   miniMenu_ = button(kMiniGames, [this](Node*) {
     used();
@@ -266,7 +266,7 @@ void Hud::makeMiniGames() {
         look.normal, look.pressed, DataManager::uiText(look.text),
         [this, tag = look.window](Node*) { game_->windows().openMiniGame(tag); }, {36, 19}, look.caption);
     if (!miniButtons_[i]) continue;
-    // The roulette is open to everybody. The server tells from which level on the other games are.
+    // The roulette is always open. For the other games, the server sends the level that opens them.
     miniButtons_[i]->setStatus(i == Game::kRoulette, 0, false);
     MyView::addChildNode(miniGames_, miniButtons_[i], {0, 1}, {width, height});
     width += miniButtons_[i]->getContentSize().width + 1;
@@ -275,7 +275,7 @@ void Hud::makeMiniGames() {
   placed(miniGames_, {1, 0.5f}, {-100, -136});  // beside the button to the other area
 }
 
-// --- What shows when
+// --- Showing and hiding
 
 void Hud::add(Node* widget) {
   if (widget && !widget->getParent()) addChild(widget);
@@ -359,7 +359,7 @@ void Hud::closeSubMenus() {
 }
 bool Hud::isBuddyBarOpen() const { return buddyMenu_ && buddyMenu_->isOpen(); }
 
-// --- What the game tells it
+// --- Called by the game
 
 void Hud::showAreaToggle(bool shown) { areaToggle_->setVisible(shown); }
 void Hud::setAreaToggle(int areaType) { areaToggle_->setSelectedIndex(areaType); }
@@ -368,7 +368,7 @@ void Hud::setUser(const std::string& userId, const std::string& nickname) {
 }
 void Hud::showRefreshButton() {
   refreshMenu_->setVisible(true);
-  if (game_->isControlEnabled()) add(refreshMenu_);  // under a window it waits with the others
+  if (game_->isControlEnabled()) add(refreshMenu_);  // otherwise `refresh` adds the button
 }
 void Hud::showNoticeButton(bool shown) { showNode(noticeMenu_, shown); }
 void Hud::showSaleButton(bool shown) { showNode(saleMenu_, shown); }
@@ -385,7 +385,7 @@ void Hud::setMiniGameMenu(bool shown, bool isNew) {
   if (!shown) showNode(miniGames_, false);
 }
 
-// Both counters have their icon at the left.
+// Returns the place of the counter's icon, which is at the left.
 Point Hud::getCounterPoint(const Node* counter) const {
   const Rect box = counter->getBoundingBox();
   return convertToWorldSpace({box.minX(), (box.minY() + box.maxY()) / 2});

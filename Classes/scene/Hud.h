@@ -20,10 +20,10 @@ class Hud : public Layer {
   using Layer::init;
   bool init(Game* game);
 
-  void refresh();  // shows what belongs to the area and its state
-  void clear();    // for a window that needs the screen, until the next `refresh`
+  void refresh();  // shows the buttons and counters for the area and its state
+  void clear();    // hides the HUD under an open window, until the next `refresh`
   void show();
-  void hide();  // not while the area is zoomed out: nothing would bring it back
+  void hide();  // ignored while the area is zoomed out
   bool isHidden() const { return hidden_; }
   void startTimer();
   void stopTimer();
@@ -52,7 +52,7 @@ class Hud : public Layer {
   void add(Node* widget);
   void addForMode(int mode);
   void hideStep(float elapsed);
-  void used();  // a button was pressed: the half minute starts anew
+  void used();  // called by buttons: restarts the half minute
 
   void areaPressed(Node* item);
   void menuPressed(Node* item);

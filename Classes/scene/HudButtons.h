@@ -8,7 +8,8 @@
 
 class UserPhoto;
 
-// The photo and name of the restaurant's owner. In the own one a mark tells of unread messages.
+// The photo and name of the restaurant's owner. In the player's own restaurant a mark tells of unread
+// messages.
 class AvatarMenu : public Node, public IMessageObserver {
  public:
   static AvatarMenu* create(const ItemCallback& pressed);
@@ -35,7 +36,7 @@ class MiniGameButton : public Node {
   bool init(const char* picture, const char* pressedPicture, const std::string& text,
             const ItemCallback& pressed, const Size& box, const Point& label);
   void setStatus(bool shown, int fromLevel, bool isNew);
-  void refresh();  // the player may have reached its level meanwhile
+  void refresh();  // removes the lock once the player has reached the level
   void setEnabled(bool enabled) { menu_->setEnabled(enabled); }
 
  private:

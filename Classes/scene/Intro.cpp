@@ -109,7 +109,7 @@ void Intro::setIntroText(float scale) {
   }
 }
 
-// At the end of the animation, with the skip button or with the back key.
+// Called at the end of the animation, by the skip button and by the back key.
 void Intro::end() {
   if (std::exchange(ended_, true)) return;
   SceneManager::changeScene(SceneState::Title);

@@ -23,10 +23,10 @@ class Intro : public ColorLayer {
   bool ended_ = false;
 };
 
-// A caption that appears, stays and goes by itself.
+// A caption that appears and disappears by itself.
 class IntroText : public Label {
  public:
-  // Times in seconds. A box with both sides set shrinks the font until the text fits.
+  // Times in seconds. If `box` has a width and a height, the font shrinks until the text fits.
   static IntroText* create(const std::string& text, cFontDefinition* style, float fadeIn, float stay,
                            float fadeOut, float startDelay, const Size& box);
   void start(float fadeIn, float stay, float fadeOut, float startDelay);

@@ -1,11 +1,11 @@
-// What the game scene loads before it begins.
+// Loads what the game scene needs before it begins.
 #pragma once
 
 #include <functional>
 
 class SplashPage;
 
-SplashPage* createSplashPage(bool visiting);  // the next picture each time; null without one
-// The animations and pictures of the whole game. Reports its progress in percent; the rest of the hundred
-// belongs to the server's answer.
+SplashPage* createSplashPage(bool visiting);  // another picture each time; null without any
+// Loads the animations and pictures of the whole game, and reports the progress up to 38 percent. The rest of
+// the bar fills when the server's answer comes.
 void loadGameContent(const std::function<void(int)>& progress);

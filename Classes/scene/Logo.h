@@ -1,4 +1,4 @@
-// The maker's logo, then the login page.
+// Shows the maker's logo, then opens the login page.
 #pragma once
 
 #include "ui/BaseLayer.h"

@@ -26,8 +26,8 @@ namespace {
 
 constexpr int kTracedLevel = 7;
 
-// Opens the window of a notice, with one operator for each kind. When it cannot be made, the next notice
-// follows.
+// Opens the window of a notice, with one operator for each kind of notice. If the window can't be made, the
+// next notice is shown.
 class NoticeOpener {
  public:
   explicit NoticeOpener(Game& game) : game_(game) {}
@@ -77,7 +77,7 @@ class NoticeOpener {
     show(FreeCouponRewardPopup::create(&game_, &game_, n.coupon));
   }
   void operator()(const PurchaseNotify&) { show(PurchaseThanksPopup::create(&game_, &game_)); }
-  void operator()(const Prize& prize) {  // the player left the mini-game before it was shown
+  void operator()(const Prize& prize) {  // the player left the mini-game before the prize was shown
     constexpr int kTitle = 1806, kOkButton = 1;
     show(make<Popup>(&game_, &game_, 0, DataManager::text(kTitle), prizeText(prize), kOkButton, false));
   }

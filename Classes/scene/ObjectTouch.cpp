@@ -34,7 +34,7 @@ void openMessageBoard(Game& game, FixedObject* board) {
   if (BaseLayer* window = MessageBoardMenu::create(&game, board, mayWrite)) game.addChild(window);
 }
 
-// --- In the own restaurant
+// --- The player's own objects
 
 void harvest(Game& game, FixedObjectGrow* plot) {
   if (plot->getOutputCount() > 0) actions::harvest(plot);
@@ -82,7 +82,7 @@ void refillForCoupons(Game& game) {
   game.addChild(CouponLackPopup::create(&game, &game));
 }
 
-// The price is the same number of each item of the first collection.
+// The price is paid with `cost` pieces of each item of the first collection.
 void refillForCharms(Game& game) {
   const CollectionData* charms = DataManager::Instance().getCollectionData(0);
   const int cost = ServerDefine::Instance().getBatchHarvestHelpFillCost();
@@ -108,7 +108,7 @@ void touchKeepTable(Game& game, FixedObjectKeepTable* table) {
   const bool showsIncome = income && income->isVisible();
   if (table->getState() == FixedObject::kDone ||
       (table->getState() == FixedObject::kRunning && showsIncome)) {
-    game.endObjectStateWindow();  // which offers to sell the same food
+    game.endObjectStateWindow();  // that window offers to sell the same food
     return actions::settleSales(table);
   }
   game.startObjectStateWindow(table);
@@ -141,7 +141,7 @@ void touchOwn(Game& game, FixedObject* object) {
   }
 }
 
-// --- In a buddy's restaurant
+// --- A buddy's objects
 
 void touchBuddysStove(Game& game, FixedObjectCook* stove) {
   const bool mayHelp = LoginUser::Instance().isCrewEnable() && stove->getState() == FixedObject::kRunning;
@@ -167,7 +167,7 @@ void touchBuddys(Game& game, FixedObject* object) {
   game.startObjectStateWindow(object);
 }
 
-// --- While the player rearranges
+// --- While the player moves objects
 
 void touchWhileEditing(Game& game) {
   FixedObject* edited = game.getCurrentArea()->getEditedFixedObject();

@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr int kNoJettyHere = 415, kNoRoom = 416;  // notices
+constexpr int kNoJettyHere = 415, kNoRoom = 416;  // numbers of notices
 
 void play(int sound) { SoundManager::Instance().playSound(sound, false); }
 
@@ -31,7 +31,7 @@ void setMode(Game& game, int mode) {
   game.refreshUI();
 }
 
-// --- Whether the player can have the object, and place it here
+// --- Can the player get the object, and place it here?
 
 enum class Check { Ok, Blocked, NoGold, NoCoupons, NoneStored, TooDirty, CookTablesFull, KeepTablesFull };
 
@@ -99,14 +99,14 @@ void explain(Game& game, Check refusal, const FixedObject& object) {
 
 // --- New objects
 
-// Whether its back is to the wall.
+// Whether the object stands with its back to the wall.
 bool isAtItsWall(const FixedObject& object) {
   const Point& tile = object.getTileCoordinate();
   return object.getDirection() == 0 ? static_cast<int>(tile.y) == object.getData().getHeight() - 1
                                     : static_cast<int>(tile.x) == object.getData().getWidth() - 1;
 }
 
-// Whether it would block the door, a counter, or the place of a cook.
+// Whether the object would block the door, a counter, or the place of a cook.
 bool isInTheWay(const AreaStore& store, const FixedObject& object) {
   auto covers = [&](const Point& tile) {
     const Point way = object.getTileCoordinate() - tile;
@@ -126,7 +126,7 @@ bool isInTheWay(const AreaStore& store, const FixedObject& object) {
   });
 }
 
-// How many tiles behind it an object of this kind hides, because it is tall.
+// How many tiles behind an object of this kind are hidden, because the object is tall.
 int shadeOf(int kind) {
   if (isHouse(kind) || kind == ObjectKind::FruitTree) return 3;
   return isCookTable(kind) || isKeepTable(kind) || isStaff(kind) || kind == ObjectKind::BottomDecoration ? 2
@@ -154,7 +154,7 @@ bool hides(const FixedObject& front, const FixedObject& back) {
   return hidden * 4 > width * height;
 }
 
-// Whether another object would hide it, or it would hide one that players tap often.
+// Whether another object would hide this one, or this one would hide an object that players often tap.
 bool isBehindOrBefore(const Area& area, const FixedObject& object) {
   return std::ranges::any_of(area.getFixedObjects(FixedObject::kField), [&](const FixedObject* other) {
     const int kind = other->getData().getType();
@@ -178,8 +178,8 @@ int directionToTable(const Area& area, const FixedObject& chair) {
   return -1;
 }
 
-// Staff need some room round other objects, and more round counters and other staff. Tables need room for
-// their chairs.
+// Whether other objects are too near. Staff need some room, and tables need room for their chairs. Both need
+// more room beside counters and staff.
 bool isInACrowd(const Area& area, const FixedObject& thing) {
   constexpr float kMoreRoom = 5;
   const float room = thing.getData().getIsStaff() ? 3 : 4;
@@ -228,7 +228,7 @@ Quality judge(const Area& area, const FixedObject& object) {
   return (isCookTable(kind) || isKeepTable(kind)) && !isAtItsWall(object) ? kGood : kBest;
 }
 
-// Moves a new object to the nearest place where it stands better. False when there is no room for it.
+// Moves a new object to the nearest of the best free places. Returns false when there is no room.
 bool findPlace(Area& area, FixedObject& object) {
   if (object.getIsPlaceEnabled() && judge(area, object) == kBest) return true;
   const bool hangs =
@@ -263,7 +263,7 @@ bool findRoom(Area& area, FixedObject& object) {
   return found;
 }
 
-// Offers a stove beside the other stoves, and a buffet beside the other buffets.
+// Moves a new stove to the other stoves, and a new buffet to the other buffets.
 void goToItsKind(Area& area, FixedObject& object) {
   const int kind = object.getData().getType();
   const auto& things = area.getFixedObjects(FixedObject::kField);
@@ -277,7 +277,7 @@ void goToItsKind(Area& area, FixedObject& object) {
   area.setFixedObjectPositionWithCheck(&object, area.calcPositionFromTile(tile), tile);
 }
 
-// Offers another copy beside the one that was just placed.
+// Offers another copy of the object that was just placed, beside it.
 void offerCopy(Game& game, const FixedObject& placed) {
   Area* area = game.getCurrentArea();
   FixedObject* copy = game.createFixedObjectWithObjectKey(placed.getNo(), 0, placed.getIsFromStorage());
@@ -293,7 +293,7 @@ void confirmPlace(Game& game, FixedObject* object) {
   const Check refusal = check(game, *object);
   if (refusal != Check::Ok) return explain(game, refusal, *object);
   play(SoundManager::kButton);
-  object->setIsBuyEnabled(true);  // it may still be red, though the money has come
+  object->setIsBuyEnabled(true);  // the object may still be red although the player can pay now
   const Ptr<FixedObject> placed = object;
   actions::install(object, object->findUnderObject());
   const bool wasLast = placed->getIsFromStorage() && !ObjectInven::Instance().is(placed->getNo());
@@ -317,7 +317,7 @@ void askFillArea(Game& game, FixedObject* object) {
     question = ObjectAllInstallCheckCouponPopup::create(&game, nullptr, cost);
   else
     question = ObjectAllInstallCheckGoldPopup::create(&game, nullptr, cost);
-  object->setCtrEnabled(question == nullptr);  // off while the question is open
+  object->setCtrEnabled(question == nullptr);  // ignores touches while the question is open
   Popup::ask(&game, question, [&game, object = WeakPtr(object)](int button) {
     if (object) object->setCtrEnabled(true);
     if (button != Popup::kYes) return game.checkNotify();
@@ -357,10 +357,10 @@ struct Removal {
 };
 constexpr Removal kSelling{askSell, 405, 604}, kStoring{store, 408, 605};
 
-// Warns first, unless the player has switched the warning off.
+// Sells or stores an object, after a warning that the player can switch off.
 void startRemoval(Game& game, const FixedObject& object, const Removal& removal) {
   const FixedObjData& data = object.getData();
-  int kind = -1;  // of the switch "do not show again"
+  int kind = -1;  // number of the option "do not show again"
   if (isField(data.getType())) kind = 0;
   if (isCookTable(data.getType())) kind = 1;
   if (const auto* table = dynamic_cast<const FixedObjectKeepTable*>(&object)) {
@@ -379,11 +379,11 @@ void startRemoval(Game& game, const FixedObject& object, const Removal& removal)
 }  // namespace
 
 void placing::insert(Game& game, FixedObject* object) {
-  game.endObjectStateWindow();  // it would cover the cancel button
+  game.endObjectStateWindow();  // that window would cover the cancel button
   if (!object) return;
   end(game);  // a mission may lead here while another object is being placed
   const int type = object->getData().getAreaType();
-  // Before there is a restaurant, the shop offers one.
+  // If the player has no restaurant yet, opens the shop, which offers one.
   if (type == Area::kStore && !game.getIsStore())
     return game.startMarketMenuWithFixedObjectNo(ObjectNo::Restaurant);
   if (type != game.getCurrentAreaType()) game.switchArea(type);

@@ -1,4 +1,4 @@
-// A splash picture for a second, then the restaurant.
+// Shows a splash picture for a second, then opens the game.
 #pragma once
 
 #include "ui/BaseLayer.h"

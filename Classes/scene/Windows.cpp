@@ -42,10 +42,10 @@ struct Outcome {
   Next next = nullptr;
 };
 const Outcome kStay{Outcome::kStays};
-Outcome then(Next next) { return {Outcome::kCloses, std::move(next)}; }  // after the next notice
-Outcome thenAtOnce(Next next) { return {Outcome::kClosesBeforeNext, std::move(next)}; }  // notices wait
+Outcome then(Next next) { return {Outcome::kCloses, std::move(next)}; }  // shows the next notice first
+Outcome thenAtOnce(Next next) { return {Outcome::kClosesBeforeNext, std::move(next)}; }  // shows no notice
 
-// --- What follows when each window ends. The window still exists.
+// --- What each window does when the player closes it. The window still exists then.
 
 Outcome endConstruction(Game&, BuildInstallMenu& window) {
   Ptr<FixedObject> object = window.getSelectedFixedObject();
@@ -66,7 +66,7 @@ bool isSomebodyElse(const std::string& userId) {
   return userId != SocialService::Instance().GameID() && !isAdmin(userId);
 }
 
-// Spends coupons on the object of the state window, once the player has agreed.
+// Asks whether to spend coupons on the object. If the player agrees, calls `act`.
 template <class Object>
 void spendOn(Game& game, FixedObject* object, int cost, void (*act)(Object*)) {
   Popup::ask(&game, couponQuestion(&game, cost),
@@ -92,7 +92,7 @@ void befriend(Game& game, const std::string& userId) {
   requests::addBuddy(userId);
 }
 
-// The window closes only when something is done.
+// The window stays open until one of its actions begins.
 Outcome endObjectState(Game& game, ObjectStateWindow& window) {
   const Ptr<FixedObject> object = window.getSelectedObject();
   if (!object) return {};
@@ -146,7 +146,7 @@ Outcome endMaterialSale(Game& game, MaterialSellMenu&) {
   return then([&game] { game.startMaterialInvenMenu(); });
 }
 
-// Leads the player to what a mission needs.
+// Goes to the object that a mission needs, or to the shop that sells it.
 void follow(Game& game, int link, int no) {
   enum { kObjectType = 1, kObjectNo, kExpand, kCharge };
   if (link == kObjectType) game.startMarketMenuWithFixedObjectType(no);
@@ -191,7 +191,7 @@ Outcome endRating(Game&, PopupOld& popup) {
   return thenAtOnce([] { requests::evaluateGame(); });
 }
 
-// The window stays open until the harvest has worked, so that the player can try again.
+// The window stays open until the harvest has succeeded, so that the player can try again.
 Outcome endBatchHarvest(Game& game, PopupOld& popup) {
   if (popup.getSelectedMenuItemTag() != PopupOld::kHarvest) return {};
   requests::batchHarvest([&game] {
@@ -201,7 +201,7 @@ Outcome endBatchHarvest(Game& game, PopupOld& popup) {
   return kStay;
 }
 
-// Help between buddies.
+// For windows about help between buddies: calls `act` if the player pressed the button `tag`.
 template <class Object>
 Outcome helpIf(const HelpPopup& window, int tag, void (*act)(Object*)) {
   if (window.getSelectedMenuItemTag() != tag) return {};
@@ -213,13 +213,13 @@ Outcome helpIf(const HelpPopup& window, int tag, void (*act)(Object*)) {
 Outcome endCareRequest(Game&, PopupCareRequest& window) {
   return helpIf(window, PopupCareRequest::kOk, actions::requestCare);
 }
-// Before the answer, the player may look at the profile of the helper.
+// Shows the helper's profile. The window stays open, so that the player can still answer.
 Outcome showHelper(const FixedObject* object) {
   if (object && isSomebodyElse(object->getCareUserId())) showMiniProfile(object->getCareUserId());
   return kStay;
 }
 Outcome endCareAccept(Game&, PopupCareAccept& window) {
-  if (window.getSelectedMenuItemTag() == PopupCareAccept::kAvatar) return kStay;  // only a picture
+  if (window.getSelectedMenuItemTag() == PopupCareAccept::kAvatar) return kStay;  // opens no profile
   return helpIf(window, PopupCareAccept::kOk, actions::acceptCare);
 }
 Outcome endCrewRequest(Game&, PopupCrewRequest& window) {
@@ -231,7 +231,7 @@ Outcome endCrewRequest(Game&, PopupCrewRequest& window) {
 }
 
 Outcome endCrewReject(Game& game, PopupCrewReject& window) {
-  constexpr int kVisit = 1;  // only windows derived from this one have that button
+  constexpr int kVisit = 1;  // only windows of derived classes have this button
   if (window.getSelectedMenuItemTag() != kVisit) return {};
   return then([&game, id = window.getBuddyId()] { visit(game, id); });
 }
@@ -252,7 +252,7 @@ Outcome endCrewAccept(Game& game, PopupCrewAccept& window) {
   return helpIf(window, PopupCrewAccept::kAccept, actions::acceptCrew);
 }
 
-// --- The table
+// --- The table of windows
 
 enum Covers { kNothing, kObjects, kAreas };
 using End = Outcome (*)(Game&, BaseLayer&);
@@ -267,7 +267,7 @@ struct Row {
   Windows::Tag tag;
   int z;
   Covers covers = kNothing;
-  End end = nullptr;  // without one the window just closes
+  End end = nullptr;  // null: the window only closes
   int music = -1;
 };
 
@@ -385,7 +385,7 @@ void Windows::openObjectState(FixedObject* object) {
 
 void Windows::openMarket(int areaType, const std::function<void(MarketMenu*)>& choose) {
   if (areaType == Area::kStore && !game_.getIsStore())
-    return openMarket(Area::kFarm);  // which sells the restaurant
+    return openMarket(Area::kFarm);  // the farm's shop sells the restaurant
   if (areaType != game_.getCurrentAreaType()) game_.switchArea(areaType);
   auto* market = keep(
       kMarket, [this] { return game_.isVisiting() ? MarketMenu::createCashOnly() : MarketMenu::create(); });

@@ -1,5 +1,5 @@
-// The windows over the running game. Windows.cpp has a table with a row for each: what lies in front of what,
-// what a window covers, its music, and what happens when it ends.
+// Opens and closes the windows over the running game. A table in Windows.cpp has a row for each window: its
+// z order, what it covers, its music, and the function that runs when it ends.
 #pragma once
 
 #include <functional>
@@ -13,11 +13,11 @@ class MarketMenu;
 
 class Windows {
  public:
-  // Of the windows among the scene's children.
+  // Each window's tag among the scene's children.
   enum Tag {
     kConstruction = 1,
     kCook = 2,
-    kObjectState = 3,  // the only one that leaves the scene switched on
+    kObjectState = 3,  // the only window that leaves the scene's controls on
     kGiftShop = 4,
     kMarket = 5,
     kBuddyObject = 6,
@@ -39,7 +39,7 @@ class Windows {
     kEggMachine = 22,
     kTreasure = 23,
     kRoulette = 24,
-    kNotice = 26,  // a popup of the older kind that only tells something
+    kNotice = 26,  // a popup (PopupOld) with a text to read
     kRating = 28,
     kComebackBonus = 30,
     kDailyBonus = 31,
@@ -58,12 +58,12 @@ class Windows {
 
   explicit Windows(Game& game) : game_(game) {}
 
-  void open(Tag tag, BaseLayer* window);  // with null the next notice is shown instead
-  void end(BaseLayer* window);            // the player has closed it: does what follows, and removes it
-  BaseLayer* get(Tag tag) const;          // null while it is closed
-  void remove(Tag tag);                   // only removes it
+  void open(Tag tag, BaseLayer* window);  // without a window, shows the next notice
+  void end(BaseLayer* window);    // called when the player closes it: removes it and does what follows
+  BaseLayer* get(Tag tag) const;  // null if that window is closed
+  void remove(Tag tag);           // removes the window and does nothing else
 
-  // A window that is made once and opened again and again: open(kInfo, keep(kInfo, [&] { return ...; })).
+  // Makes each window only once. For use with open: open(kInfo, keep(kInfo, [&] { return ...; }));
   template <class Make>
   auto keep(Tag tag, Make make) {
     Ptr<BaseLayer>& kept = kept_[tag];

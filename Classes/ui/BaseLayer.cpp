@@ -52,7 +52,7 @@ void BaseLayer::switchControl(Node* control, bool enabled) {
   if (auto* view = dynamic_cast<Layer*>(control)) view->setTouchEnabled(enabled);
 }
 
-// Also a child that is removed without having ended gives the controls back.
+// A child that is removed without `returnBack` also switches the screen below on again.
 void BaseLayer::onExit() {
   ColorLayer::onExit();
   endAbove();

@@ -1,7 +1,7 @@
-// The base of every screen, and how a screen opens another one over itself and gets it back.
+// The base of all screens. A screen can open a child screen above itself:
 //
-// The parent opens the child with `openAbove(child, z, tag)`. The child ends with
-// `BaseLayer::returnBack(this)`; the parent's `restore` reads the child's tag and outcome and removes it:
+// The parent calls `openAbove(child, z, tag)`. The child ends itself with `returnBack(this)`. This calls the
+// parent's `restore`, which reads the child's tag and result and removes the child.
 //
 //   bool SeedShop::init() {
 //     if (!BaseLayer::init()) return false;
@@ -11,7 +11,7 @@
 //   }
 //   void SeedShop::onEnter() {
 //     BaseLayer::onEnter();
-//     ctrBtn(true);         // from here on it gets touches and the back key
+//     ctrBtn(true);         // switches touches and the back key on
 //   }
 //   void SeedShop::touch_result(Node* item) { openAbove(SeedWindow::create(item->getTag()), 1, kSeed); }
 //   void SeedShop::restore(BaseLayer* child) {
@@ -37,17 +37,17 @@ class Action;
 class BaseLayer : public ColorLayer, public BaseDelegate {
  public:
   bool init() override;                      // fully transparent
-  virtual void restore(BaseLayer* child) {}  // a child screen has ended
-  virtual void touch_result(Node* item) {}   // a list of this screen reports the item that was tapped
+  virtual void restore(BaseLayer* child) {}  // called when a child screen has ended
+  virtual void touch_result(Node* item) {}   // called with the tapped item of a list
 
-  // Adds a child screen and switches this one off until the child has ended.
+  // Adds a child screen and switches this screen off until the child has ended.
   void openAbove(BaseLayer* child, int z, int tag);
-  // Tells the child's parent screen that the child has ended. The parent removes it; one that it leaves there
-  // still counts as open.
+  // Tells the parent screen that the child has ended. The parent must remove the child, which counts as open
+  // until then.
   static void returnBack(BaseLayer* child);
 
-  // A menu, list, view or panel of this screen that `ctrBtn` switches together with the back key; the screen
-  // itself for its own touches. From here on it is as the screen is. Menu items go into a menu first.
+  // Adds a menu, list, view or panel that `ctrBtn` switches on and off together with the back key. Pass the
+  // screen itself if it handles touches. For a menu item, pass its menu.
   void addControl(Node* control);
 
   // Sets the scale to a half at once and returns the action that grows the layer to its size.
@@ -56,7 +56,7 @@ class BaseLayer : public ColorLayer, public BaseDelegate {
   void onExit() override;
 
  protected:
-  void switchControls(bool enabled) override;  // the back key and every control
+  void switchControls(bool enabled) override;  // switches the back key and all controls
 
  private:
   static bool canSwitch(Node* control);

@@ -9,8 +9,8 @@
 #include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
 
-// Lets the window grow, but not the layer that dims the screen. Also when the action is cut off, the window
-// has its full size afterwards.
+// Lets the window grow, but not the layer that dims the screen. If the action is stopped early, the window
+// still gets its full size.
 static void grow(Node* body) {
   const float size = body->getScale();
   const std::shared_ptr<void> whole(nullptr, [size, body = WeakPtr(body)](void*) {
@@ -90,7 +90,7 @@ MenuItem* ButtonWindow::addButton(MenuItem* item, const Point& position, int tag
 
 MenuItem* ButtonWindow::addCloseButton() {
   const Size size = body_->getContentSize();
-  const float edge = getContentSize().width - body_->getPosition().x + size.width / 2;  // of the screen
+  const float edge = getContentSize().width - body_->getPosition().x + size.width / 2;  // the screen's edge
   return addButton(MyView::createMenuItem(kCloseLook), {std::min(size.width + 29, edge), size.height + 24},
                    kClose, {1, 1});
 }
@@ -111,7 +111,7 @@ void ButtonWindow::end(int tag) {
   returnBack(this);
 }
 
-// The window is invisible at first, but takes touches. The back key closes it only when it can be seen.
+// The window is invisible at first, but takes touches. The back key closes only a visible window.
 void ButtonWindow::showLate(int sound) {
   ignoreDoubleTap();  // several notices may follow each other
   constexpr float kDelay = 0.2f;

@@ -1,5 +1,5 @@
-// A window in the middle of the screen whose buttons, and the back key, hand it back to the screen that
-// opened it; that screen reads which one it was.
+// A window in the middle of the screen that ends when a button or the back key is pressed. The screen that
+// opened the window then reads which of them it was.
 //
 //   bool SeedWindow::init() {
 //     if (!ButtonWindow::init("seed_table.png", kHalfDim)) return false;
@@ -38,28 +38,28 @@ class ButtonWindow : public BaseLayer {
   Node* body() const { return body_; }
   Menu* buttons() const { return buttons_; }
 
-  Label* addTitle(const char* plate, const std::string& text, float fontSize);  // over the upper edge
-  // Placed within the body, by its centre unless an anchor is given.
+  Label* addTitle(const char* plate, const std::string& text, float fontSize);  // on the upper edge
+  // Adds a button to the body. `position` is the button's centre, unless another anchor is given.
   MenuItem* addButton(MenuItem* item, const Point& position, int tag, const Point& anchor = {0.5f, 0.5f});
-  MenuItem* addCloseButton();  // over the upper right corner
-  // In the middle, with its text to the right; index 1 is ticked.
+  MenuItem* addCloseButton();  // on the upper right corner
+  // Adds a check box with its text to the right. Its index is 1 when it is ticked.
   ToggleItem* addCheckBox(const std::string& text, float fontSize, float y, int tag);
 
-  // The buttons do nothing in the first half second: the second of two quick taps answers no question and
-  // closes no notice unread.
+  // Ignores the buttons in the first half second, so that the second of two quick taps does not press one of
+  // them.
   void ignoreDoubleTap() { ignoresDoubleTap_ = true; }
-  void press(MenuItem* item);  // what the buttons call
+  void press(MenuItem* item);  // called by the buttons
 
-  // A button: it ends the window unless the window does something of its own with it.
+  // Called for a pressed button. Ends the window, unless a derived class does something else.
   virtual void menuCallback(MenuItem* item) { end(item->getTag()); }
   virtual void end(int tag);
-  // Called in `onEnter`: the window appears a moment later, with its sound.
+  // Call this in `onEnter` to show the window a moment later, with a sound.
   void showLate(int sound);
 
  private:
   Ptr<Node> body_;
   Ptr<Menu> buttons_;
   int selected_ = kBackKey;
-  bool isLate_ = false;  // not to be seen yet
+  bool isLate_ = false;  // the window is not visible yet
   bool isNew_ = false, ignoresDoubleTap_ = false;
 };

@@ -1,4 +1,4 @@
-// Small widgets that show a value against a maximum, and the two signs that a request is under way.
+// Gauges that show a value and its maximum, and a wheel that spins during a request.
 #pragma once
 
 #include <cstdint>
@@ -7,12 +7,12 @@
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/Layer.h"
 
-// A gauge in one picture: shown from its left edge up to the value.
+// A picture that is used as a gauge: only its left part is shown, up to the value.
 class ClipSprite : public Sprite {
  public:
-  static ClipSprite* create(const char* frame);  // also without the frame: then of size 0
+  static ClipSprite* create(const char* frame);  // an empty sprite if there is no such frame
   virtual const Rect& getClipRect() const { return clip_; }
-  void setValue(int64_t value, int64_t maximum);  // a maximum below 1 hides it
+  void setValue(int64_t value, int64_t maximum);  // a maximum below 1 hides the picture
   void visit(Renderer& renderer, const Transform& parent) override;
 
  private:
@@ -25,7 +25,7 @@ class ColorGauge : public Node {
   static ColorGauge* create(const ColorA& back, const ColorA& front, const Size& size);
   bool initWithWidthHeight(const ColorA& back, const ColorA& front, const Size& size);
   void setValue(int64_t value, int64_t maximum);
-  void setFrontColor(const ColorA& color);  // the opacity stays
+  void setFrontColor(const ColorA& color);  // keeps the opacity
 
  private:
   void addLayers(const ColorA& back, const ColorA& front, const Size& size, const Point& place);
@@ -48,7 +48,7 @@ class MyGauge : public ColorLayer {
 
 class MyGaugeColor : public MyGauge {
  public:
-  static MyGaugeColor* gauge(const Size& size, int maximum, const Color& front);  // on black
+  static MyGaugeColor* gauge(const Size& size, int maximum, const Color& front);  // on a black background
   static MyGaugeColor* gaugeWithBg(const Size& size, int maximum, const Color& front, const Color& back);
   bool init(const Size& size, int maximum, const Color& front, const Color& back);
   void setValue(int value) override;
@@ -57,7 +57,7 @@ class MyGaugeColor : public MyGauge {
   Ptr<ColorLayer> front_;
 };
 
-// Spins while a game request is under way, and keeps all touches and keys from what lies below it.
+// Spins during a request to the game server, and keeps touches and keys from the nodes below.
 class MyProgressWheel : public Sprite {
  public:
   static MyProgressWheel* wheel();  // null without its picture

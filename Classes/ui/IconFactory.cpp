@@ -22,7 +22,7 @@ constexpr const char* kFamilies[] = {
     "fixedObjectStore_manager",     "fixedObjectStore_chef",        "fixedObjectStore_escort",
     "fixedObjectStore_digest",      "fixedObjectStore_entertainer", "fixedObjectStore_headhunter"};
 
-constexpr const char* kParticles[] = {  // by ParticleFactory::Effect
+constexpr const char* kParticles[] = {  // in the order of ParticleFactory::Effect
     "care_proc",    "care_end", "crew_proc", "crew_end",   "material_harvest", "material_midharvest",
     "food_harvest", "get_xp",   "get_gold",  "get_coupon", "use_coupon"};
 

@@ -1,18 +1,18 @@
-// Turns record numbers into small pictures, and effect numbers into particles.
+// Makes the icons of records, by their numbers, and particle effects.
 #pragma once
 
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Sprite.h"
 
-// Each loads the sheet it needs; null without a record or a picture.
+// Each function loads the sprite sheet that it needs. Returns null without a record or a picture.
 class IconFactory {
  public:
-  static void preloadFixedObjectIcon();  // all sheets of placed objects; createFixedObjectIcon loads none
+  static void preloadFixedObjectIcon();  // loads all sheets for createFixedObjectIcon, which loads none
   static Sprite* createFixedObjectIcon(int no, float scale);
   static Sprite* createAreaExpandIcon(int no, float scale);
   static Sprite* createCollectionIcon(int no, float scale);
   static Sprite* createChargeIcon(int no, float scale);
-  enum { kGold = 100, kCoupons = 200 };  // for createChargeIcon: a plain picture of each
+  enum { kGold = 100, kCoupons = 200 };  // numbers for createChargeIcon: a plain icon of gold or coupons
   static Sprite* createFoodIcon(int no, float scale);
   static Sprite* createEmptyFoodIcon(int no, float scale);
   static Sprite* createItemIcon(int no, float scale);

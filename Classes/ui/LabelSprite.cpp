@@ -63,8 +63,8 @@ constexpr float kRim = 5;  // left free at both sides of a button or ribbon
 
 float width(Label* label) { return label->getContentSize().width; }
 
-// A single line counts as no higher than one of Latin letters. Arabic and Korean lines have more space above
-// and below the letters, which would make their captions smaller.
+// The label's height; for a single line, at most that of Latin letters. Arabic and Korean lines have more
+// space above and below the letters, which would make their captions smaller.
 float writtenHeight(Label* label) {
   const float whole = label->getContentSize().height;
   if (label->getBox() != Size{} || label->getString().find('\n') != std::string::npos) return whole;

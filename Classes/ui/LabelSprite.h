@@ -1,4 +1,4 @@
-// Pictures that carry a text, the styles of such texts, and how a text is fitted into its box.
+// Pictures with a text, text styles, and functions that fit a text into a box.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 #include "engine/graphics/Label.h"
 #include "engine/graphics/Sprite.h"
 
-// One style of texts.
+// The style of a text.
 class cFontDefinition : public Node {
  public:
   static cFontDefinition* create();
@@ -44,16 +44,16 @@ class LabelTypeManager : public Node {
 extern const char* const kTextFont;     // for running text
 extern const char* const kCaptionFont;  // for buttons, titles and all styles
 
-// Shrinks the label's font until the text fits; sizes of 9 and below stay.
+// Shrinks the label's font until the text fits; keeps sizes of 9 and below.
 void fitLabel(Label* label, const Size& box);
-// The same for texts of any length, as players write them: what is still too large in the smallest font is
-// cut.
+// The same for texts of any length, such as players' messages. Cuts a text that is too large even in the
+// smallest font.
 void cutLabel(Label* label, const Size& box);
-// Narrows the box of a centred text as far as it needs no further line: none ends up with a single word.
+// Makes the lines of a centred text about equally long, so that no single word stands in the last line.
 void balanceLines(Label* label);
 
-// A picture with a text centred on it, whose font shrinks until it fits the box, or the picture when there is
-// no box. An imageless one has no picture; its box is its size.
+// A picture with a text centred on it. The font shrinks until the text fits into `box`, or into the picture
+// if there is no box. With `imageless` there is no picture.
 class LabelSprite : public Sprite {
  public:
   static LabelSprite* create(const std::string& imageFile, const std::string& text, const std::string& font,
@@ -76,8 +76,8 @@ class LabelSprite : public Sprite {
                                                 cFontDefinition* style, bool imageless = false,
                                                 const Size& box = {});
 
-  // In a mirrored scene the picture is mirrored too when its text leans or stands beside the middle.
-  // A new text, font or box does not fit the text again: regulateFontSize does, and only shrinks.
+  // Shrinks the font until the text fits; the setters below do not. In a mirrored scene, a picture is
+  // mirrored too if its text is rotated or not in the middle.
   void regulateFontSize();
   void setDefinition(cFontDefinition* style);  // size, colour and rotation
   void setFontSize(float size) { label_->setFontSize(size); }

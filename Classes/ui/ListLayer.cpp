@@ -67,7 +67,7 @@ void ListLayer::refresh() {
   const bool isFirst = laidOut_ == 0;
   laidOut_ = n;
   container_->seen = {0, n};
-  scrollTo(isFirst ? start() : container_->getPosition());  // fewer items may not reach as far
+  scrollTo(isFirst ? start() : container_->getPosition());  // scrolls back if fewer items are left
 }
 
 void ListLayer::setListText(Node* text, const Point& anchor, int tag) {

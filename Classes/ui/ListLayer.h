@@ -10,19 +10,19 @@
 
 class ListLayer : public BaseLayer {
  public:
-  // Reports tapped items to the owner's touch_result, and is one of the owner's controls. `row` items lie
-  // side by side, `col` one above another. `menuItems`: the items are menu items, shown pressed under the
-  // finger. `swipeOnlyMenu`: a touch that does not start on an item is left to others.
+  // Calls the owner's touch_result for a tapped item. `row` items stand side by side, `col` one above
+  // another. `menuItems`: the items are menu items, which look pressed while they are touched.
+  // `swipeOnlyMenu`: ignores touches that do not start on an item.
   static ListLayer* layer(BaseLayer* owner, int row, int col, const Size& itemSize, const Size& padding,
                           bool vertical, bool menuItems, bool swipeOnlyMenu);
   using BaseLayer::init;
   bool init(BaseLayer* owner, int row, int col, const Size& itemSize, const Size& padding, bool vertical,
             bool menuItems, bool swipeOnlyMenu);
 
-  void addListItem(Node* item, const Point& anchor, int tag, bool refreshNow);  // anchor (0, 1)
+  void addListItem(Node* item, const Point& anchor, int tag, bool refreshNow);  // `anchor` is (0, 1)
   void refresh();                                                               // lays all items out again
-  void setListText(Node* text, const Point& anchor, int tag);                   // one node in place of a grid
-  void reveal(const Node* item);  // scrolls a vertical list until it is seen
+  void setListText(Node* text, const Point& anchor, int tag);                   // one node, not a grid
+  void reveal(const Node* item);  // scrolls a vertical list to the item
   void removeListItemByTag(int tag);
   void removeAllListItem();
   const std::vector<Ptr<Node>>& getItemArray() const { return container_->getChildren(); }
@@ -40,16 +40,16 @@ class ListLayer : public BaseLayer {
 
  private:
   struct Range {
-    int first = 0, last = 0;  // one past the end
+    int first = 0, last = 0;  // `last` is not included
   };
-  // Holds the items and draws only those that can be seen: a long list costs no more than a short one.
+  // Contains the items and draws only the visible ones, to save time in long lists.
   struct Container : Node {
     Range seen;
     int end() const { return std::min(seen.last, static_cast<int>(getChildCount())); }
     void visit(Renderer& renderer, const Transform& parent) override;
   };
   int perLine() const { return std::max(1, vertical_ ? row_ : col_); }
-  Range linesInWindow() const;  // as item numbers, with a line to spare on both sides
+  Range linesInWindow() const;  // the visible items, and one more line on both sides
   void hideUnseenItems();
   Node* itemAt(const Point& world) const;
   MenuItem* pressable(Node* item) const;  // the enabled menu item to show pressed, or null
@@ -62,7 +62,7 @@ class ListLayer : public BaseLayer {
   Size itemSize_, padding_;
   bool vertical_ = true, menuItems_ = false, swipeOnlyMenu_ = false;
   Ptr<Container> container_;
-  Ptr<Touch> touch_;  // the finger that scrolls; others are taken without effect
+  Ptr<Touch> touch_;  // the touch that scrolls the list; further touches do nothing
   Ptr<Node> touched_;
   int laidOut_ = 0;  // number of items that have their places in the grid
   Point touchStart_, containerStart_;
@@ -70,8 +70,8 @@ class ListLayer : public BaseLayer {
 
 class TableViewExDelegate : public TableViewDelegate {
  public:
-  virtual void tableViewExTouchBegan(TableView* table) = 0;  // the view took a touch
-  virtual void tableViewExTouchEnded(TableView* table) = 0;  // or it was cancelled
+  virtual void tableViewExTouchBegan(TableView* table) = 0;  // called when a touch begins
+  virtual void tableViewExTouchEnded(TableView* table) = 0;  // also for a cancelled touch
 };
 
 class TableViewEx : public TableView {

@@ -44,7 +44,7 @@ std::string clockText(int64_t seconds) { return "A^" + MyUtil::secToTimeBMFont(s
 
 constexpr std::string_view kUnits = "dhms";
 
-// "1h^05m", read from the right.
+// Turns a time such as "1h^05m" around for languages that are read from right to left.
 std::string turnedTime(const std::string& text) {
   std::string turned;
   for (size_t start = 0, end; start < text.size(); start = end + 1) {
@@ -57,7 +57,7 @@ std::string turnedTime(const std::string& text) {
   return turned;
 }
 
-// An icon stands before its number, also where that is read from the right.
+// Puts an icon before its number, also in languages that are read from right to left.
 std::string inReadingOrder(const std::string& text) {
   if (!isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType())) return text;
   const auto isIcon = [](char c) { return c == '*' || (c >= 'A' && c <= 'Z'); };
@@ -74,7 +74,7 @@ std::string inReadingOrder(const std::string& text) {
   return turned;
 }
 
-// "3. szint" where others write "Lv 3".
+// Moves the word for level behind the number, as in the Hungarian "3. szint".
 std::string withLevelBehind(const std::string& text) {
   const size_t sign = text.find("N^");
   if (sign == text.npos) return text;
@@ -82,7 +82,7 @@ std::string withLevelBehind(const std::string& text) {
   return text.substr(0, sign) + text.substr(sign + 2, end - sign - 2) + "N" + text.substr(end);
 }
 
-// The units of time, what parts them, and the word for level in the player's language.
+// Replaces the units of time, the gaps between them and the word for level by those of the player's language.
 std::string inSigns(const std::string& text) {
   const int number = LanguageUtil::Instance().getCurrentLanguageType();
   const Language& language = languageOf(number);

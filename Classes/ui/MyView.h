@@ -1,6 +1,5 @@
-// Makes the ordinary pieces of screens in one call: labels, numbers, sprites, menu items, windows and price
-// buttons. A given parent gets the new node; a null parent leaves that to the caller. Menu items are never
-// put into a menu.
+// Makes the common parts of screens: labels, numbers, sprites, menu items, windows and price buttons. Adds
+// the new node to `parent`, unless that is null. The caller puts menu items into a menu.
 #pragma once
 
 #include <string>
@@ -12,23 +11,23 @@
 #include "engine/ui/ScrollView.h"
 #include "ui/LabelSprite.h"
 
-// What a button looks like. New code names what it needs:
+// The look of a button. New code sets only the fields that it needs:
 //   MyView::createMenuItem({.frame = "popup_btn_ok", .text = "Go", .tag = 1}, {this, &Shop::onGo})
 struct ButtonLook {
-  // A base name: "x" stands for "x.png", pressed "x_p.png" or "x_pressed.png" and disabled "x_d.png" or
-  // "x_inactive.png", as far as a loaded sheet holds them. Or whole names, each null to leave its picture
-  // out.
+  // With `frame` "x", the pictures are "x.png", pressed "x_p.png" or "x_pressed.png", disabled "x_d.png" or
+  // "x_inactive.png", if a loaded sheet has them. The next three fields are whole names instead; null means
+  // no such picture.
   const char* frame = nullptr;
   const char *normal = nullptr, *selected = nullptr, *disabled = nullptr;
-  // On a picture the text is white with an outline, whatever the style's colour; an imageless one keeps its
-  // style.
+  // The text on a picture is white with an outline. Only the text of an imageless button has the colour of
+  // its style.
   std::string text;
   cFontDefinition* style = nullptr;  // labelType1 unless there is a font
   const char* font = nullptr;
   float fontSize = 0;
   bool imageless = false;
-  Size box;     // that the text is fitted into; none: the picture
-  Point label;  // the text's place; none: the middle
+  Size box;     // the text shrinks to fit into this box, or else into the picture
+  Point label;  // the text's position; (0, 0) is the middle
   int tag = -1;
 };
 
@@ -42,12 +41,12 @@ class MyView {
  public:
   // --- Texts
 
-  // One line, black. With a room, its font shrinks until it fits there.
+  // One black line of text. If `room` is given, the font shrinks until the text fits into it.
   static Label* createSLabel(Node* parent, const std::string& text, const std::string& font, float fontSize,
                              const Point& anchor, const Point& position, const Size& room = {});
   static Label* createSLabel(Node* parent, const std::string& text, const Point& anchor,
                              const Point& position);
-  // A nickname's first letters, below a photo.
+  // The first letters of a nickname, to be shown below a photo.
   static Label* createNickname(Node* parent, const std::string& nickname, float fontSize, const Point& anchor,
                                const Point& position, float width);
   static Label* createMLabel(Node* parent, const std::string& text, const Size& box, HAlign alignment,
@@ -81,17 +80,17 @@ class MyView {
   static BitmapLabel* createNumberWithIconMulti(int64_t value, const std::string& font);
   static BitmapLabel* createNumberWithIconXp(int64_t value, const std::string& font);
 
-  // Each returns the label's new width, so that neighbours can be placed.
+  // These return the label's new width, so that its neighbours can be placed.
   static int updateNumber(BitmapLabel* label, int value, bool separators);
   static int updateNumber(BitmapLabel* label, int64_t value, bool separators);
   static int updateNumber(BitmapLabel* label, double value, bool unused);  // two decimals
   static int updateNumber(BitmapLabel* label, const char* format, ...) __attribute__((format(printf, 2, 3)));
-  // With separators the value alone, else the format filled with it.
+  // With separators shows only the value, otherwise the format filled with the value.
   template <class B, class = std::enable_if_t<std::is_same_v<B, bool>>>
   static int updateNumber(BitmapLabel* label, const char* format, int value, B separators) {
     return separators ? updateNumber(label, value, true) : updateNumber(label, format, value);
   }
-  static void fitNumber(BitmapLabel* label, float width);  // shrinks it when it is wider
+  static void fitNumber(BitmapLabel* label, float width);  // shrinks a label that is wider
   static int updateNumberPercent(BitmapLabel* label, int value);
   static int updateNumberFraction(BitmapLabel* label, int64_t first, int64_t second, bool separators);
   static int updateNumberWithIcon(BitmapLabel* label, const char* glyph, int64_t value, bool separators);
@@ -114,7 +113,7 @@ class MyView {
   static BitmapLabel* createNumber(Node* parent, const std::string& font, const char* format, int value,
                                    const Point& anchor, const Point& position, bool separators);
 
-  // --- Sprites from loaded sheets; null, and nothing added, when no sheet holds the frame
+  // --- Sprites from loaded sheets; null when no sheet has the frame
 
   static Sprite* createSharedSprite(Node* parent, const char* frame, const Point& position);
   static Sprite* createSharedSprite(Node* parent, const char* frame, const Point& anchor,
@@ -124,7 +123,7 @@ class MyView {
   static LabelSprite* createSharedSprite(Node* parent, const char* frame, const std::string& text,
                                          const char* font, float fontSize, const Point& anchor,
                                          const Point& position, int z = 0, int tag = -1);
-  // Styled ones carry the tag 55 when they get no other.
+  // With a style, the default tag is 55.
   static LabelSprite* createSharedSprite(Node* parent, const char* frame, const std::string& text,
                                          cFontDefinition* style, const Point& position);
   static LabelSprite* createSharedSprite(Node* parent, const char* frame, const std::string& text,
@@ -133,11 +132,11 @@ class MyView {
 
   // --- Helpers
 
-  static void addChildNode(Node* parent, Node* node, const Point& position);  // by its centre
+  static void addChildNode(Node* parent, Node* node, const Point& position);  // places the node's centre
   static void addChildNode(Node* parent, Node* node, const Point& anchor, const Point& position);
   static void AddSpriteFramesWithFile(const std::string& plist);
   static Point getRelativePosition(Node* from, const Point& point, Node* to);
-  static Rect GetRectFromNode(Node* node);  // in its parent, for a node anchored at its centre
+  static Rect GetRectFromNode(Node* node);  // in the parent; only for an anchor at the centre
   static Rect GetViewRect(ScrollView* view);
   // Whether the touch hits the sprite's box, or with `pixelPrecise` a pixel of it that can be seen.
   static bool containsTouch(Node* sprite, Touch* touch, bool pixelPrecise);
@@ -145,7 +144,7 @@ class MyView {
   // --- Menu items
 
   static MenuItem* createMenuItem(const ButtonLook& look, const ItemCallback& callback = nullptr);
-  // The same with the fields in a row.
+  // The same with the fields as parameters.
   static MenuItem* createMenuItem(const char* normal, const char* selected, const ItemCallback& callback,
                                   int tag = -1) {
     return createMenuItem({.normal = normal, .selected = selected, .tag = tag}, callback);
@@ -177,10 +176,10 @@ class MyView {
                            .tag = tag},
                           callback);
   }
-  // Draws nothing and takes touches over its size.
+  // An invisible button of this size.
   static MenuItem* createEmptyItem(const Size& size, const ItemCallback& callback);
 
-  // For items whose pictures are label sprites: each applies to all of them.
+  // These change all pictures of an item. The pictures must be label sprites.
   static void setLabelSpriteStroke(MenuItem* item, const Color& color, float size);
   static void setLabelSpriteShadow(MenuItem* item, const Size& offset, float opacity, float blur);
   static void setLabelSpriteFontColor(MenuItem* item, const Color& color);
@@ -188,7 +187,7 @@ class MyView {
   static void setLabelAncorPoint(MenuItem* item, const Point& anchor);
   static void setLabelSpritePosition(MenuItem* item, const Point& position);
   static void setLabelSpriteString(MenuItem* item, const std::string& text);
-  static void levelCaptions(const std::vector<MenuItem*>& row);  // all as large as the smallest
+  static void levelCaptions(const std::vector<MenuItem*>& row);  // gives all texts the smallest font size
 
   // Index 0 unchecked, 1 checked.
   static ToggleItem* createCheckBox(const ItemCallback& callback);
@@ -199,8 +198,8 @@ class MyView {
 
   // --- Windows
 
-  // The close item is made when `closeItem` is given, for the caller to put into a menu. The named windows
-  // stand in the middle of their parent.
+  // Makes a close button if `closeItem` is given; the caller puts it into a menu. The next windows, from
+  // createWinYellow on, stand in the middle of their parent.
   static Sprite* createBaseWin(Node* parent, const char* frame, const Point& position, MenuItem** closeItem,
                                int tag = -1, const ItemCallback& onClose = nullptr);
   static Sprite* createWinYellow(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);

@@ -1,5 +1,5 @@
-// A picture from a web address, stretched to the node's size. It is fetched once: the texture cache keeps it
-// under the last part of its address.
+// A picture from a web address, stretched to the node's size. The texture cache keeps the picture under the
+// last part of the address.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ class Texture;
 class NetImage : public Node {
  public:
   using ShownCallback = Callback<void(NetImage*)>;
-  // The callback comes each time the picture is shown.
+  // `shown` is called each time the picture is shown.
   static NetImage* create(const std::string& url, const Size& size, const ShownCallback& shown = nullptr);
   static NetImage* create(const std::string& url, const std::string& fileName, const Size& size,
                           const ShownCallback& shown = nullptr);

@@ -1,5 +1,5 @@
-// Free helpers that place nodes beside each other and make menu items from a base name: "x.png", pressed
-// "x_pressed.png", disabled "x_inactive.png".
+// Functions that place nodes beside each other, and that make menu items from a base name: "x" stands for
+// "x.png", pressed "x_pressed.png", disabled "x_inactive.png".
 #pragma once
 
 #include <string>
@@ -8,25 +8,25 @@
 #include "engine/ui/ScrollView.h"
 #include "ui/LabelSprite.h"
 
-// For nodes anchored at their centre, by their scaled sizes. The gap moves the node up, or right.
-void AlignTop(Node* node, const Point& point, float gap = 0);  // the top edge at the point
-void AlignTop(Node* node, Node* other, float gap = 0);         // right below the other node
+// These place nodes that are anchored at their centre. `gap` moves the node up or right.
+void AlignTop(Node* node, const Point& point, float gap = 0);  // puts the top edge at the point
+void AlignTop(Node* node, Node* other, float gap = 0);         // directly below the other node
 void AlignBot(Node* node, const Point& point, float gap = 0);
-void AlignBot(Node* node, Node* other, float gap = 0);  // right above the other node
+void AlignBot(Node* node, Node* other, float gap = 0);  // directly above the other node
 void AlignLeft(Node* node, const Point& point);
-void AlignLeft(Node* node, Node* other, float gap = 0);  // right of the other node
+void AlignLeft(Node* node, Node* other, float gap = 0);  // to the right of the other node
 void AlignRight(Node* node, const Point& point);
 
 Rect GetRectFromNode(Node* node);
 Rect GetViewRect(ScrollView* view);
 Rect GetViewRectFromParent(ScrollView* view);
-void FitSprite(Node* sprite, float length);  // shows with both sides of that length
+void FitSprite(Node* sprite, float length);  // makes both sides this long
 void FitSprite(Node* sprite, float width, float height);
 
 void LoadPVRCCZ(const std::string& name);  // the sheet "image/NAME.plist" with its compressed texture
 
-// SpriteMenuItem has a pressed picture, SpriteMenuItem1 shows the normal one pressed too, SpriteMenuItem3 has
-// all three. Each carries the text.
+// SpriteMenuItem has a normal and a pressed picture, SpriteMenuItem1 only a normal one, SpriteMenuItem3 also
+// a disabled one. The text is on every picture.
 MenuItem* SpriteMenuItem(const std::string& name, const ItemCallback& callback);
 MenuItem* SpriteMenuItem(const std::string& name, const std::string& text, cFontDefinition* style,
                          const ItemCallback& callback, bool imageless = false, const Size& box = {},
@@ -38,13 +38,13 @@ MenuItem* SpriteMenuItem3(const std::string& name, const std::string& text, cFon
                           const ItemCallback& callback, bool imageless = false, const Size& box = {},
                           const Point& label = {});
 
-// Whole frame names; the second picture shows first.
+// `first` and `second` are whole frame names. The button starts with the second picture.
 ToggleItem* ToggleItemOf(const char* first, const char* second, const ItemCallback& callback);
 ToggleItem* ToggleItemOf(const char* first, const char* second, const std::string& text,
                          cFontDefinition* style, const ItemCallback& callback, bool imageless = false,
                          const Size& box = {}, const Point& label = {});
 
-MenuItem* EmptyMenuItem(const Size& size, const ItemCallback& callback);  // draws nothing, takes touches
+MenuItem* EmptyMenuItem(const Size& size, const ItemCallback& callback);  // an invisible button
 
 void setLabelSpriteStroke(MenuItem* item, const Color& color, float size);
 void setLabelSpriteShadow(MenuItem* item, const Size& offset, float opacity, float blur);
@@ -52,7 +52,7 @@ void setLabelSpriteFontColor(MenuItem* item, const Color& color);
 void setLabelSpriteRotation(MenuItem* item, float degrees);
 void setLabelSpriteName(MenuItem* item, const std::string& text);
 
-// In a mirrored scene (Node::setMirrored) a picture with a side of its own is mirrored too: a tail, a place
-// for an icon. LabelSprites see to that by themselves.
+// In a mirrored scene (Node::setMirrored), these mirror a picture whose sides differ, such as a balloon with
+// a tail. A LabelSprite does this by itself.
 void readPictureFromRight(Sprite* picture);
-void readButtonFromRight(MenuItem* button);  // its pictures
+void readButtonFromRight(MenuItem* button);  // all pictures of the button

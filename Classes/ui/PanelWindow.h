@@ -16,12 +16,12 @@ class PanelWindow : public BaseLayer {
   bool init(const char* awning);
   Node* panel() const { return panel_; }
   void addTitle(const char* picture, int uiText);  // a crooked sign over the panel's corner
-  // Rows in the middle of the panel, from the top down; `source` is the window itself.
+  // Adds a list in the middle of the panel, whose rows the window provides.
   template <class Window>
   TableView* addList(Window* window, const Size& size, float bottom) {
     return addList(window, window, size, bottom);
   }
-  virtual void close() { returnBack(this); }  // its button, and the back key
+  virtual void close() { returnBack(this); }  // called by the close button and the back key
 
  private:
   TableView* addList(TableViewDataSource* source, TableViewDelegate* delegate, const Size& size,

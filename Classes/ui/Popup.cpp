@@ -11,19 +11,19 @@
 
 namespace {
 
-constexpr float kTitleRoom = 32;  // what the title's bar takes of the panel, and a gap
+constexpr float kTitleRoom = 32;  // the height of the title's bar and a gap
 
 struct RowButton {
-  const char* picture;  // the pressed one has "_pressed" before its ending
+  const char* picture;  // the pressed picture's name ends with "_pressed"
   int tag;
-  int text = 0;  // its number among the UI texts; 0: a picture without text
+  int text = 0;  // the number of its UI text; 0: a picture without text
   cFontDefinition* LabelTypeManager::*style = &LabelTypeManager::labelType1;
   Size box;
   Point label;
   bool samePressed = false;
 };
 
-using ButtonRows = std::vector<std::vector<RowButton>>;  // by the popup's type
+using ButtonRows = std::vector<std::vector<RowButton>>;  // the index is the popup's type
 
 const ButtonRows& popupRows() {
   constexpr auto small = &LabelTypeManager::labelType4;
@@ -181,12 +181,12 @@ void Popup::end(int tag) {
     return;
   }
   listener_->popupCallback(this, tag);
-  if (isRunning() && parentScreen_) parentScreen_->cover(this);  // still open
+  if (isRunning() && parentScreen_) parentScreen_->cover(this);  // the listener has not removed the popup
 }
 
 void Popup::onEnter() {
   ButtonWindow::onEnter();
-  for (const auto& beside : getParent()->getChildren()) {  // in front of all but a wheel
+  for (const auto& beside : getParent()->getChildren()) {  // shows it in front of everything but a wheel
     const bool isWheel = dynamic_cast<MyProgressWheel*>(beside.get()) != nullptr;
     if (!isWheel && beside->getZOrder() > getZOrder()) setZOrder(beside->getZOrder());
   }

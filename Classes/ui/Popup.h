@@ -1,5 +1,5 @@
-// Numbered popups: a dim layer over the whole window with a title, a text and a row of buttons. Number,
-// layout of the buttons, title, text and close button come from a row of the popup table.
+// Popups dim the whole window and have a title, a text and a row of buttons. A row of the popup table, found
+// by its number, has the texts and the type of the buttons.
 #pragma once
 
 #include <functional>
@@ -15,14 +15,15 @@ class Popup;
 class PopupDelegate {
  public:
   virtual ~PopupDelegate() = default;
-  // The pressed button's tag: 0 the close button, -1 the back key. The listener removes the popup.
+  // `tag` tells the button: 0 is the close button, -1 the back key. The listener removes the popup.
   virtual void popupCallback(Popup* popup, int tag) = 0;
 };
 
-// Switches the screen that opens it off while it is open, and reports to a listener. Without one it removes
-// itself. The screen adds it as a child; no `openAbove`, and no `ctrBtn` around it.
+// A screen adds a popup with `addChild`; the popup itself switches the screen off and on again. It reports
+// the pressed button to a listener, or removes itself if there is none.
 //
-// A kind of its own derives from PopupKind, calls an `init` in its own, and adds to the panel.
+// A special popup derives from PopupKind. Its `init` calls an `init` of this class and adds nodes to the
+// panel.
 class Popup : public ButtonWindow {
  public:
   enum Button {
@@ -45,7 +46,7 @@ class Popup : public ButtonWindow {
   //     if (button == kYes) leave(guest);
   //   });
   //
-  // Does nothing for null.
+  // Does nothing if `question` is null.
   static void ask(Node* screen, Popup* question, const std::function<void(int button)>& answered);
 
   static Popup* create(BaseDelegate* parent, PopupDelegate* listener, int no);  // null without a row
@@ -66,8 +67,8 @@ class Popup : public ButtonWindow {
 
  protected:
   using ButtonWindow::init;
-  // Its row of the popup table with the text filled; without values the text shows as it stands. A title
-  // takes the place of the row's.
+  // Uses row `no` of the popup table and fills the values into its text. A given `title` replaces the row's
+  // title.
   bool initWithRow(BaseDelegate* parent, PopupDelegate* listener, int no,
                    std::initializer_list<TextArg> values, const std::string& title = {});
   Node* panel() const { return body(); }
@@ -84,8 +85,8 @@ class Popup : public ButtonWindow {
   Ptr<Label> text_;
 };
 
-// The older kind: opened with `openAbove`, ends as a child screen does. Some of its buttons have other
-// numbers.
+// The older type of popup: a child screen (BaseLayer.h) that is opened with `openAbove`. Some of its buttons
+// have other numbers.
 class PopupOld : public ButtonWindow {
  public:
   enum Button { kOk = 1, kYes, kNo, kForCoupons = 5, kHarvest, kBuyCoupons, kEnd, kReconnect, kRate, kLater };

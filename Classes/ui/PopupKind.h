@@ -1,4 +1,4 @@
-// Gives a kind of popup its `create`, which takes what its `init` takes.
+// Gives a popup class a function `create` with the parameters of its `init`:
 //   class GiftPopup : public PopupKind<GiftPopup> {
 //    public:
 //     bool init(BaseDelegate* screen, PopupDelegate* listener, int coupons);

@@ -24,7 +24,7 @@ bool MyScrollbar::init(float width, int maxIndex) {
   return knob_;
 }
 
-// From the left end of the groove up to the knob.
+// Fills the groove from its left end to the knob.
 void MyScrollbar::showFill(float x) {
   if (!fill_) return;
   fill_->setVisible(x > 0);

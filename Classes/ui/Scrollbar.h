@@ -1,4 +1,4 @@
-// Horizontal bars that pick a whole number between 0 and a maximum by the place of a knob.
+// Sliders: the player picks a whole number between 0 and a maximum by moving a knob.
 #pragma once
 
 #include "engine/base/WeakInterface.h"
@@ -11,7 +11,7 @@ class ControlBarDelegate {
   virtual void ControlBarMoved(int index) = 0;
 };
 
-// Holds an index; setting it leaves the knob where it is.
+// The base of both sliders. `setIndex` does not move the knob.
 class MyScrollbar : public ColorLayer {
  public:
   static MyScrollbar* bar(float width, int maxIndex);
@@ -33,13 +33,13 @@ class MyScrollbar : public ColorLayer {
   int index_ = 0, maxIndex_ = 0;
 };
 
-// The player drags the knob. The owner forwards its touches to the bar and reads the index afterwards;
-// touches that the bar gets by itself reach the owner too. The game itself does not use this class.
+// A slider whose owner passes touches on to it and reads the index afterwards. The game itself does not use
+// this class.
 class MyScrollbarControl : public MyScrollbar {
  public:
   static MyScrollbarControl* bar(float width, int maxIndex);
   bool init(float width, int maxIndex);
-  bool onTouchBegan(Touch* touch) override;  // true in every case
+  bool onTouchBegan(Touch* touch) override;  // always true
   void onTouchMoved(Touch* touch) override;
   void onTouchEnded(Touch* touch) override;
   void onTouchCancelled(Touch* touch) override;
@@ -48,7 +48,7 @@ class MyScrollbarControl : public MyScrollbar {
   bool dragging_ = false;
 };
 
-// Gets touches by itself and reports each new index.
+// A slider that handles touches itself and reports each new index.
 class ControlBar : public MyScrollbar {
  public:
   static ControlBar* create(ControlBarDelegate* delegate, float width, int maxIndex);

@@ -1,4 +1,4 @@
-// Keeps a sprite sheet loaded while it lives. Several windows may use one sheet: the last one takes it away.
+// Keeps a sprite sheet loaded as long as this object exists. The last user of a sheet unloads it.
 //   class Logo : public BaseLayer {
 //     SheetUse sheet_{"client_images/logo.plist"};
 #pragma once
@@ -21,7 +21,7 @@ class SheetUse {
   std::string plist_;
 };
 
-// The same for a sheet of the downloaded pictures: FixedSheet sheet_{"images/giftmenu.plist"};
+// The same for a sheet of downloaded pictures: FixedSheet sheet_{"images/giftmenu.plist"};
 class FixedSheet : public SheetUse {
  public:
   explicit FixedSheet(const std::string& plist)

@@ -11,7 +11,7 @@
 
 namespace {
 
-// By market id.
+// The endings of the version on this page, by market id.
 constexpr const char* kMarketSuffixes[] = {"", "_t", "_k", "_l", "_g", "_kp", "_a", "_n", "_h"};
 
 const char* marketSuffix() {

@@ -7,7 +7,7 @@
 
 class SplashPage : public ColorLayer {
  public:
-  static SplashPage* create(const std::string& picture);  // a file; null without it
+  static SplashPage* create(const std::string& picture);  // null without this file
   ~SplashPage() override;
   using ColorLayer::init;
   bool init(const std::string& picture);

@@ -6,20 +6,20 @@
 #include "data/PhotoDB.h"
 #include "engine/graphics/Sprite.h"
 
-// A frame of fixed size that its picture always fills.
+// A node of fixed size with a picture that fills it.
 class Photo : public Node {
  public:
   using Node::init;
   bool init(const std::string& name, Sprite* picture, const Size& size);
   void setContentSize(const Size& size) override;
-  virtual void setImage(Sprite* picture);  // null: empty
+  virtual void setImage(Sprite* picture);  // null removes the picture
 
  private:
   void fill();
   Ptr<Sprite> picture_;
 };
 
-// The photo of one player, whose id is its name. Follows the photo cache.
+// The photo of a player. Shows a new photo as soon as PhotoDB has it.
 class UserPhoto : public Photo, public IUserPhotoObserver {
  public:
   static UserPhoto* create(const std::string& userId);  // in the size of the photo

@@ -21,7 +21,7 @@ void ValueTable::setIcon(Sprite* icon) {
   fitNumber();
 }
 
-// Long numbers shrink before they reach the icon.
+// Shrinks a long number that would reach the icon.
 void ValueTable::fitNumber() {
   const float icon = icon_ ? icon_->getContentSize().width / 2 : 4;
   MyView::fitNumber(number_, getContentSize().width - icon - 8);

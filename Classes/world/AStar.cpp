@@ -6,14 +6,14 @@ namespace {
 
 constexpr int kMostSteps = 1000;
 constexpr int kNone = -1;
-constexpr int kRim = 1;  // a start may lie one tile outside
+constexpr int kRim = 1;  // the start may lie one tile outside the grid
 using Tile = AStar::Tile;
 constexpr int kBoard = PathGrid::kSide + 2 * kRim;
 
 // Squared distances lead the search straight towards the goal.
 class Search {
  public:
-  // With `freeOnly` it avoids walkable objects.
+  // If `freeOnly` is given, the search avoids walkable objects.
   Search(const AStar& finder, Tile start, Tile goal, const PathGrid* freeOnly)
       : finder_(finder), start_(start), goal_(goal), freeOnly_(freeOnly) {
     places_.fill(kNone);

@@ -1,5 +1,5 @@
-// Finds a way over an area's tiles, in eight directions: quickly, and not always the shortest one. The same
-// grid gives the same way.
+// Finds a way over an area's tiles, also diagonally. The way is not always the shortest, but always the same
+// for the same grid.
 #pragma once
 
 #include <vector>
@@ -13,14 +13,14 @@ class AStar {
     bool operator==(const Tile& other) const { return x == other.x && y == other.y; }
   };
 
-  // The grid is read, not copied.
+  // Keeps a pointer to the grid, not a copy.
   void setMap(const PathGrid& grid, int width, int height);
-  // The tiles from the goal back to the start, both included. When the goal can't be reached, the way to
-  // some other tile; empty when there is no free tile beside the start.
+  // Returns the tiles from the goal back to the start, both included. If the goal can't be reached, the way
+  // leads to some other tile. Without a free tile beside the start, the result is empty.
   std::vector<Tile> findPath(Tile start, Tile goal) { return search(start, goal, false); }
-  // The same, but avoids chairs and other walkable objects unless there is no other way.
+  // Like findPath, but avoids chairs and other walkable objects unless there is no other way.
   std::vector<Tile> findPathAround(Tile start, Tile goal);
-  // A grid in which the tiles that can be reached from the start are free.
+  // Returns a grid in which only the tiles that can be reached from the start are free.
   PathGrid findRegion(Tile start) const;
   bool isMove(int x, int y) const;
 

@@ -13,11 +13,11 @@
 
 namespace {
 
-constexpr float kMaxScale = 2, kFirstZoom = 0.1f;  // of the way from the smallest scale to the largest
-constexpr float kTapRange = 12;                    // a finger that went farther has dragged
+constexpr float kMaxScale = 2, kFirstZoom = 0.1f;  // part of the way from the smallest scale to the largest
+constexpr float kTapRange = 12;                    // a finger that moves farther drags
 constexpr uint8_t kOpaque = 255, kTranslucent = 77;
 constexpr Point kWallMapPlace{-6, 0};
-// What the camera shows around the map, in tile heights.
+// How far the camera can look beyond the map, in tile heights.
 constexpr float kMargin = 8, kMarginBelow = 6, kFarmSky = 8, kStoreSky = 14;
 constexpr float kBarHeight = 40;
 constexpr float kPictureShift = 6;
@@ -116,7 +116,7 @@ void Area::layOutCamera() {
   setPosition((window.width - view_.size.width) / 2 - left, (window.height - view_.size.height) / 2 - below);
   setScaleWithCenter(minScale_ + (kMaxScale - minScale_) * kFirstZoom,
                      convertToNodeSpace({window.width / 2, window.height / 2}));
-  // Keeps the back corner of a room, and what friends' fields ask for, below the buttons at the upper edge.
+  // Keeps the restaurant's back corner, and balloons on a buddy's farm, below the buttons at the upper edge.
   if (type_ == kStore || Marrowgate3::isVisiting())
     setPosition(clampPosition(getPosition() - Point{0, kBarHeight}));
 }
@@ -189,7 +189,7 @@ Point Area::findTileCoordinate(const Point& world, FixedObject* object) const {
 
 // --- Camera
 
-// Keeps the edges of the view outside the window.
+// Returns the nearest position at which the window shows nothing outside `view_`.
 Point Area::clampPosition(const Point& position) const {
   const Size window = Director::instance().getWinSize();
   auto clamp = [scale = getScale()](float place, float from, float length, float room) {
@@ -442,7 +442,7 @@ int Area::calcFixedObjectCountByType(int recordType) const {
   return static_cast<int>(findFixedObjectsByType(recordType).size());
 }
 
-// Goes backwards row by row, and from the first tile on to the last.
+// Searches backwards, row by row. After the first tile the search continues at the last one.
 FixedObject* Area::findFixedObjectNear(FixedObject* object) const {
   auto place = [this](const FixedObject* at) {
     return static_cast<int>(at->getTileCoordinate().y) * mapWidth_ +

@@ -1,7 +1,7 @@
 // A tile map with everything that stands and walks on it: the farm or the restaurant.
 //
-// An object is created (FixedObject::create) and then placed at once, as the server tells it, or the player
-// drags it: a new one is "inserted", one that stands there "edited", and then placed or taken back.
+// Objects that the server lists are created (FixedObject::create) and placed at once. A new object that the
+// player is still dragging is called "inserted"; a placed object that the player is moving, "edited".
 #pragma once
 
 #include <array>
@@ -30,27 +30,27 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   int getState() const { return state_; }
   virtual void setState(int state);
   int getMapLevel() const { return mapLevel_; }
-  void setMapLevel(int level);                   // a level without a record or a map changes nothing
-  int getMapWidth() const { return mapWidth_; }  // tiles that may be used
+  void setMapLevel(int level);                   // ignores a level without a record or a map
+  int getMapWidth() const { return mapWidth_; }  // usable tiles
   int getMapHeight() const { return mapHeight_; }
   virtual void setWeather(int weather) {}
   int getPollution() const { return pollution_; }
   int getPurify() const { return purify_; }
   int getStorageVolume() const { return storageVolume_; }
-  virtual void step(float elapsed);  // once a second
+  virtual void step(float elapsed);  // called once a second
   virtual void clear() {}
 
   // --- Tiles and camera ---
   Size getTileSize() const;
-  Point calcPositionFromTile(const Point& tile) const;  // where things on that tile stand
+  Point calcPositionFromTile(const Point& tile) const;  // where an object on the tile stands
   bool checkTileCoordinate(const Point& tile) const;
-  // The tile under a point of the window, so that the whole object lies on the map. Turns objects that hang
-  // on a wall to the nearer one.
+  // Returns the tile under a point of the window, moved so far that the whole object lies on the map. An
+  // object that hangs on a wall is turned to the nearer wall.
   Point findTileCoordinate(const Point& world, FixedObject* object) const;
   void setScale(float scale) override;
   void setScaleWithCenter(float scale, const Point& center);
   bool isMinScale() const { return getScale() == minScale_; }
-  // Scrolls until the buttons round the object can be seen beside those of the HUD.
+  // Scrolls until the HUD covers none of the buttons round the object.
   void bringIntoView(const FixedObject& object);
   void resetTouch();
 
@@ -64,7 +64,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   virtual void showDecoObjects() {}
   virtual void hideDecoObjects() {}
 
-  // --- What stands here ---
+  // --- Finding objects ---
   const Objects& getFixedObjects() const { return all_; }
   const Objects& getFixedObjects(int fixedType) const { return byType_[fixedType - 1]; }
   FixedObject* findFixedObjectContainsObjectKeyWithNo(int objectKey, int no) const;
@@ -76,12 +76,12 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   std::vector<FixedObject*> findFixedObjectsByType(int recordType) const;
   int calcFixedObjectCountByNo(int no) const;
   int calcFixedObjectCountByType(int recordType) const;
-  FixedObject* findFixedObjectNear(FixedObject* object) const;  // the next one with the same number
+  FixedObject* findFixedObjectNear(FixedObject* object) const;  // the next object with the same number
 
-  // --- Placing at once. For many objects: without refresh, and one refreshAStarMapAll at the end. ---
+  // --- Placing at once. For many objects, pass refresh = false and call refreshAStarMapAll at the end. ---
   void placeFixedObject(FixedObject* object, const Point& tile, bool refresh);
   void unplaceFixedObject(FixedObject* object, bool refresh);
-  void storeFixedObjectByType(int recordType, bool refresh);  // back into the inventory
+  void storeFixedObjectByType(int recordType, bool refresh);  // moves them to the inventory
   virtual void refreshAStarMapAll();
   virtual void updateAreaInfo() {}
 
@@ -97,10 +97,10 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   FixedObject* getEditedFixedObject() const { return edited_; }
   void setFixedObjectPositionWithCheck(FixedObject* object, const Point& position, const Point& tile);
   bool isEnableSpace(const FixedObject* object) const;
-  FixedObject* findFixedObjectUnder(const FixedObject* object) const;  // one that it may replace
+  FixedObject* findFixedObjectUnder(const FixedObject* object) const;  // a tile that it may replace
   bool isAllInstallObjectEnable(int fixedType) const;  // no object of that type has a request under way
   int calcMaxInstallFixedObjectCount(int no) const;
-  bool isBlankedTile(const FixedObject* object, const Point& tile) const;  // free for this kind
+  bool isBlankedTile(const FixedObject* object, const Point& tile) const;  // free for such an object
 
   // --- Characters, rewards, clouds of dust ---
   void insertChaObject(ChaObject* character, const Point& tile);
@@ -109,20 +109,20 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   void startFogEffect(const Point& position);
   PathGrid& getAStarMapField() { return field_; }
 
-  // --- Whether buddies can offer to tend plots, and to cook ---
+  // --- Forbids and allows offers of help: buddies tend plots (care) and cook (crew) ---
   void limitCareRequest();
   void unlimitCareRequest();
   void limitCrewRequest();
   void unlimitCrewRequest();
 
-  void onTouchesBegan(const std::vector<Touch*>& touches) override;  // the scene calls these
+  void onTouchesBegan(const std::vector<Touch*>& touches) override;  // called by the scene
   void onTouchesMoved(const std::vector<Touch*>& touches) override;
   void onTouchesEnded(const std::vector<Touch*>& touches) override;
   void onAreaLevelUpdate(int farmLevel, int storeLevel) override;
   void onObjectInvenUpdate(int no, int count) override;
 
  protected:
-  // From back to front.
+  // The area's layers from back to front.
   enum Depth {
     kBottomPicture,
     kTopPicture,
@@ -145,17 +145,18 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   bool init(AreaDelegate* delegate, int type, const std::string& fieldMap, const std::string& wallMap,
             Sprite* top, Sprite* bottom);
   Point calcCornerOfTile(int x, int y) const;
-  virtual void layOut() {}  // the map has changed
-  // Places the pictures around the map: `above` points over its far corner, `below` under its near one.
+  virtual void layOut() {}  // called when the map has changed
+  // Places the background pictures. They end `above` points over the map's far corner and `below` points
+  // under its near corner.
   void layOutPictures(float above, float below);
   virtual void setObjectsVisible(bool visible);
   virtual ChaObject* findCharObjectContainsTouch(Touch* touch) { return nullptr; }
-  virtual void releaseFixedObject(FixedObject* object) {}  // guests stop using it before it goes
+  virtual void releaseFixedObject(FixedObject* object) {}  // called before the object is removed
 
   AreaDelegate* delegate_ = nullptr;
   int mapLevel_ = 0, mapWidth_ = 0, mapHeight_ = 0;
   int pollution_ = 0, purify_ = 0, storageVolume_ = 0;
-  User* user_ = nullptr;  // whose area is shown
+  User* user_ = nullptr;  // the area's owner
   Rect view_;             // what the camera may show
   PathGrid field_;
 
@@ -163,7 +164,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   bool loadMaps(int width, int height);
   void layOutCamera();
   Point clampPosition(const Point& position) const;
-  FixedObject* getCarried() const;  // what is being placed or moved
+  FixedObject* getCarried() const;  // the object being placed or moved
   void pinch(const Touch* first, const Touch* second);
   void comeCloser(float elapsed);
   void tap(Touch* touch);
@@ -186,15 +187,15 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   Ptr<TileMap> fieldMap_, wallMap_;
   Ptr<TileLayer> ground_;
   Ptr<Sprite> top_, bottom_;
-  std::array<Ptr<Node>, 4> layers_;  // by fixed type
+  std::array<Ptr<Node>, 4> layers_;  // one for each FixedObject::FixedType
   Ptr<Node> balloonLayer_, progressLayer_, menuLayer_;
   float minScale_ = 1;
-  bool pinched_ = false;  // since the first finger went down
+  bool pinched_ = false;  // two fingers have zoomed in this touch
   Point touchStart_;
   Point closerTo_;  // the point that `comeCloser` zooms to
   Ptr<FixedObject> selected_, inserted_, edited_;
   Objects all_;
-  std::array<Objects, 4> byType_;  // field objects with the highest z first
+  std::array<Objects, 4> byType_;  // field objects are sorted: highest z first
   PathGrid bottomTiles_;
-  std::array<PathGrid, 2> wallTiles_, wallDecos_;  // by direction: 0 the right wall, 1 the left one
+  std::array<PathGrid, 2> wallTiles_, wallDecos_;  // 0: the right wall, 1: the left wall
 };

@@ -12,7 +12,7 @@
 
 namespace {
 constexpr int kMostPurify = 99999;
-constexpr float kAbove = 230, kBelow = 160;  // of the pictures, beyond the map's corners
+constexpr float kAbove = 230, kBelow = 160;  // how far the pictures reach beyond the map's corners
 
 constexpr const char *kTop = "images/farm_bg_top.png", *kBottom = "images/farm_bg_bottom.png";
 

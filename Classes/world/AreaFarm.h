@@ -7,10 +7,10 @@ class CloudLayer;
 
 class AreaFarm : public Area {
  public:
-  static void preparePictures();  // loads them in the background, for `create`
+  static void preparePictures();  // starts to load the pictures that `create` needs
   static AreaFarm* create(AreaDelegate* delegate);
   bool init(AreaDelegate* delegate);
-  void setWeather(int weather) override;  // 2 rain, 3 snow, all others plain clouds
+  void setWeather(int weather) override;  // 2: rain, 3: snow, others: plain clouds
   void updateAreaInfo() override;
   void onAreaLevelUpdate(int farmLevel, int storeLevel) override;
 
@@ -23,5 +23,5 @@ class AreaFarm : public Area {
 
   Ptr<Node> river_;
   Ptr<CloudLayer> clouds_;
-  Ptr<CustomSuperAnimNode> scenery_;  // what moves in the upper picture
+  Ptr<CustomSuperAnimNode> scenery_;  // the animation in the upper picture
 };

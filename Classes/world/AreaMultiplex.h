@@ -1,4 +1,4 @@
-// Holds farm and store and shows one of them.
+// Holds the farm and the restaurant, and shows one of them.
 #pragma once
 
 #include <array>
@@ -13,7 +13,7 @@ class AreaMultiplex : public Layer {
   Area* getCurrentArea() const { return areas_[selected_]; }
   Area* areaAt(int type) const { return areas_[type == Area::kStore]; }
   void switchTo(int type);
-  // Slides the other area in, then calls.
+  // Slides the other area in, then calls `end`.
   void switchToWithAction(int type, const Callback<void()>& end);
   bool getIsSwitching() const { return switching_; }
 

@@ -27,7 +27,7 @@ int y(const Point& tile) { return static_cast<int>(tile.y); }
 
 }  // namespace
 
-// --- What is free
+// --- Free tiles
 
 const PathGrid* Area::findGrid(const FixedObject* object) const {
   const int direction = object->getDirection();
@@ -61,7 +61,7 @@ bool Area::isEnableSpace(const FixedObject* object) const {
   const FixedObjData& data = object->getData();
   const int right = x(object->getTileCoordinate()), bottom = y(object->getTileCoordinate());
   if (data.getType() == ObjectKind::FishingPlace && bottom >= data.getHeight())
-    return false;  // only at the water's edge
+    return false;  // jetties stand only at the water's edge
   for (int i = 0; i < data.getWidth(); ++i) {
     for (int j = 0; j < data.getHeight(); ++j) {
       if (grid->get(right - i, bottom - j) != PathGrid::kFree) return false;
@@ -128,7 +128,7 @@ void Area::refreshAStarMapAll() {
     refreshAStarMap(type);
 }
 
-// --- Coming and going
+// --- Adding and removing objects
 
 void Area::addFixedObjectArray(FixedObject* object) {
   object->backup();
@@ -181,14 +181,14 @@ void Area::unplaceFixedObject(FixedObject* object, bool refresh) {
 
 void Area::storeFixedObjectByType(int recordType, bool refresh) {
   for (const Ptr<FixedObject> object : findFixedObjectsByType(recordType)) {
-    const bool isKnown = object->getObjectKey() > 0;  // to the server
+    const bool isKnown = object->getObjectKey() > 0;  // the server knows the object
     if (isKnown) ObjectInven::Instance().add(object->getNo(), 1);
     dropFixedObject(object);
   }
   if (refresh) refreshAll();
 }
 
-// --- By the player
+// --- Objects that the player places or moves
 
 void Area::insertFixedObject(FixedObject* object) {
   const Size window = Director::instance().getWinSize();

@@ -18,12 +18,12 @@
 
 namespace {
 
-constexpr float kAbove = 424, kBelow = 250;  // of the pictures, beyond the map's corners
+constexpr float kAbove = 424, kBelow = 250;  // how far the pictures reach beyond the map's corners
 constexpr const char *kTop = "images/store_bg_top.png", *kBottom = "images/store_bg_bottom.png";
 constexpr float kInColumn = 4, kOutColumn = 5;
 constexpr Point kDoorShift{-7, -7};
 constexpr float kParkingDistance = 2.5f;  // tiles
-constexpr int kMostBonus = 99999;         // of all staff of a kind
+constexpr int kMostBonus = 99999;         // limit for all staff of a kind together
 
 std::string fluid(const char* name) { return DownFileUtils::Instance().getFluidFullPath(name); }
 
@@ -242,7 +242,7 @@ FixedObjectChair* AreaStore::findChair(const Point& tile, int direction) const {
 }
 
 FixedObjectChair* AreaStore::findEatabledChairRand() const {
-  std::vector<FixedObjectChair*> chairs;  // one at each table
+  std::vector<FixedObjectChair*> chairs;  // one chair of each table
   for (const FixedObjectTable* table : present(tables_)) {
     if (FixedObjectChair* chair = table->getLinkedChairRand()) chairs.push_back(chair);
   }

@@ -16,7 +16,7 @@ class Street;
 
 class AreaStore : public Area, public IPopularObserver {
  public:
-  static void preparePictures();  // loads them in the background, for `create`
+  static void preparePictures();  // starts to load the pictures that `create` needs
   static AreaStore* create(AreaDelegate* delegate);
   ~AreaStore() override;
   bool init(AreaDelegate* delegate);
@@ -29,7 +29,7 @@ class AreaStore : public Area, public IPopularObserver {
   void hideDecoObjects() override;
   void onPopularUpdate(int maxPopular, int customerTime) override;
 
-  // --- How many stoves and keep tables may stand here ---
+  // --- Limits for stoves, buffets (keep tables) and crew ---
   int getCookTableCount() const;
   int getMaxCookTableCountAll() const;
   bool isFullCookTable() const { return getCookTableCount() >= getMaxCookTableCountAll(); }
@@ -42,17 +42,17 @@ class AreaStore : public Area, public IPopularObserver {
   // --- The bonus of all staff of a kind, placed or in the inventory ---
   int getStaffBonus(int kind) const { return staff_[kind - ObjectKind::Manager]; }
 
-  // --- Where food and seats are; null when there is none ---
-  FixedObjectKeepTable* findKeepTableHaveFoodRand(int foodNo) const;          // also an empty stack of it
-  FixedObjectKeepTable* findKeepTableHaveFoodByTypeRand(int foodType) const;  // with a portion left
-  FixedObjectKeepTable* findKeepTableUsedRand() const;                        // also sold out
+  // --- Finding food and seats. The result is null when there is none. ---
+  FixedObjectKeepTable* findKeepTableHaveFoodRand(int foodNo) const;          // this dish, also sold out
+  FixedObjectKeepTable* findKeepTableHaveFoodByTypeRand(int foodType) const;  // not sold out
+  FixedObjectKeepTable* findKeepTableUsedRand() const;                        // any dish, also sold out
   FixedObjectKeepTable* findKeepTableEmptyRand() const;
   FixedObjectTable* findTable(const Point& tile) const;
   FixedObjectChair* findChair(const Point& tile, int direction) const;
   const std::vector<WeakPtr<FixedObjectCounter>>& getEnableCounterArray() const { return counters_; }
   FixedObjectChair* findEatabledChairRand() const;  // at a free table
-  bool isReachable(const Point& tile) const;        // from the door
-  void addEatableTable(FixedObjectTable* table);    // free for a guest
+  bool isReachable(const Point& tile) const;        // on foot, from the door
+  void addEatableTable(FixedObjectTable* table);    // guests may sit there again
   void removeEatableTable(FixedObjectTable* table);
 
   // --- The way in and out. Null when both tiles behind the door are covered. ---
@@ -66,8 +66,8 @@ class AreaStore : public Area, public IPopularObserver {
   void attachEmployee(EmpObject* employee);
   void attachGuest(GuestObject* guest);
   void attachDelivery(DeliveryObject* delivery);
-  void insertGuest();  // the next one comes in at the door
-  void seatGuests();   // half of the tables are taken when the player comes in, or the only one
+  void insertGuest();  // a new guest comes in at the door
+  void seatGuests();   // fills half of the tables (rounded up) when the player enters
   void removeGuestAll();
   ParkingSpot* getParkingSpot() const { return parkingSpot_; }
 
@@ -84,9 +84,9 @@ class AreaStore : public Area, public IPopularObserver {
   FixedObjectKeepTable* findKeepTableRand(Test test) const;
 
   Door in_, out_;
-  PathGrid reachable_;  // the tiles that guests can walk to are free
+  PathGrid reachable_;  // kFree where guests can walk
   std::array<int, 6> staff_{};
-  float guestInterval_ = 0, guestWait_ = 0;  // seconds; no guests come with an interval of 0
+  float guestInterval_ = 0, guestWait_ = 0;  // seconds; with an interval of 0 no guests come
   GuestBag bag_;
   std::vector<WeakPtr<FixedObjectCounter>> counters_;
   std::vector<WeakPtr<FixedObjectTable>> tables_;

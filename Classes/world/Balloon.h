@@ -1,4 +1,5 @@
-// The marks over placed objects that tell what they offer or need. A tap on one is a tap on its object.
+// A mark over a placed object that shows what the object offers or needs. A tap on the mark counts as a tap
+// on the object.
 #pragma once
 
 #include <string>
@@ -11,9 +12,9 @@ class Touch;
 class Balloon : public Sprite {
  public:
   static Balloon* create(const char* picture);
-  static Balloon* createCount(const char* picture);  // with a number at its foot
+  static Balloon* createCount(const char* picture);  // with a number, see setNum
   static Balloon* createAvatar(const std::string& userId);
-  // What an object gives, and how much; a bonus from 1 on has a badge of its own.
+  // Shows what an object gives and how much. A bonus above 0 appears on an extra badge.
   static Balloon* createOutput(Sprite* icon, int count, int bonus = 0);
 
   bool containsTouch(Touch* touch) const;

@@ -1,4 +1,4 @@
-// What appears over people's heads: words, bought food, tips.
+// The balloons over people's heads: words, bought food, tips.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 class Node;
 
 namespace CharBalloon {
-Node* createText(const std::string& text);  // grows upwards from its position
+Node* createText(const std::string& text);  // its position is the lower tip of the speech bubble
 Node* createFood(int foodNo, int price);
 Node* createTip(int gold);
 }  // namespace CharBalloon

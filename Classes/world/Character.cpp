@@ -16,7 +16,7 @@ constexpr const char* kSections[] = {"ready",        "cook",       "nosell",    
                                      "move_takeout", "move_table", "move_angry", "table_eat", "start",
                                      "out",          "back",       "refused"};
 constexpr char kBack[] = "_rb", kLegs[] = "table_eat_leg_rb";
-constexpr float kMarkHeight = 12;  // the balloons of food and tips are that much higher than words
+constexpr float kMarkHeight = 12;  // balloons of food and tips are this much higher than words
 constexpr float kTextTime = 3, kMarkTime = 1;
 constexpr int kWordsTag = 1;
 constexpr int kBelowMarks = 10000;  // words lie behind the balloons that can be tapped
@@ -202,7 +202,7 @@ void ChaObject::followMe(float) {
     if (!balloon || !balloon->getParent()) continue;
     const Point above{0, getContentSize().height + (slot == kText ? 0 : kMarkHeight)};
     balloon->setPosition(layer->convertToNodeSpace(convertToWorldSpace(above)));
-    if (slot == kText) balloon->setScale(std::min(1.f, 1 / area_->getScale()));  // does not grow with the map
+    if (slot == kText) balloon->setScale(std::min(1.f, 1 / area_->getScale()));  // words never grow
     balloon->setZOrder(calcZOrder() - (slot == kText ? kBelowMarks : 0));
   }
 }

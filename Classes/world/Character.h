@@ -1,5 +1,5 @@
-// Guests, crew, delivery cars and passers-by. The base class makes them walk over the area's tiles and speak;
-// the classes derived from it decide what they do.
+// The base class of guests, crew, delivery cars and passers-by. It lets them walk over the area's tiles and
+// speak. Derived classes decide what they do.
 #pragma once
 
 #include <array>
@@ -15,11 +15,11 @@ class ChaObjData;
 class ChaObject : public Node {
  public:
   enum State {
-    kReady,  // crew, and parked cars
+    kReady,  // states of crew; parked cars are kReady too
     kCook,
     kNoSell,
     kSell,
-    kNew,  // guests
+    kNew,  // states of guests
     kEntering,
     kLeavingHungry,
     kLeavingWithFood,
@@ -29,11 +29,11 @@ class ChaObject : public Node {
     kRefused,
     kServed,
     kEating,
-    kDrivingOut,  // delivery cars
+    kDrivingOut,  // states of delivery cars
     kAway,
     kComingBack
   };
-  // When the characters speak, numbered as in the records.
+  // The occasions on which characters speak, numbered as in the records.
   enum Word {
     kSayReady,
     kSayCook,
@@ -66,20 +66,21 @@ class ChaObject : public Node {
   int getDirection() const { return direction_; }
   void setDirection(int direction);
 
-  // Walks there, or part of the way when there is none; then `arrived` is called, at the earliest in the next
-  // frame. Without a free tile beside it nothing happens.
+  // Walks to the tile, or to some other tile if that one can't be reached, and then calls `arrived`, in the
+  // next frame at the earliest. Does nothing if no tile beside the character is free.
   void toMove(const Point& tile);
 
-  // --- Words and marks over its head
+  // --- Words and marks over the character's head
   void startBalloonTextByType(Word word, float delay);
-  void startBalloonTextByTouch();                                       // what its state makes it say
+  void startBalloonTextByTouch();                                       // words that fit the state
   void startBalloonFood(int slot, int foodNo, int price, float delay);  // slots 0 to 2
-  void startBalloonTip(int gold);                                       // then it praises the food
+  void startBalloonTip(int gold);                                       // followed by praise for the food
   void clearBalloon();
 
   void playSound();
   bool containsTouch(Touch* touch) { return animation_->containsTouch(touch); }
-  // The legs of a character who sits with the back to the viewer, to be drawn behind the chair; else null.
+  // Returns the legs of a character who sits with the back to the viewer: they are drawn behind the chair.
+  // Null in other directions.
   CustomSuperAnimNode* createLeg() const;
 
   void setVisible(bool visible) override;
@@ -88,7 +89,7 @@ class ChaObject : public Node {
   void onExit() override;
 
  protected:
-  // Sections of the animation; "_rb" behind them shows the back.
+  // The sections of the animation. Names ending in "_rb" show the character from behind.
   enum Look {
     kStands,
     kCooks,
@@ -102,16 +103,16 @@ class ChaObject : public Node {
     kDrivesOut,
     kIsOut,
     kDrivesBack,
-    kWaitsInVain  // just stands when the animation lacks this section
+    kWaitsInVain  // like kStands if the animation lacks this section
   };
   void setLook(Look look);
   virtual void arrived() {}
-  // In a straight line, through everything; then `stepDone` is called.
+  // Moves in a straight line, also through objects, and then calls `stepDone`.
   void glideTo(const Point& position, float seconds);
   virtual void stepDone();
   CustomSuperAnimNode* getAnimation() const { return animation_; }
 
-  float stateElapsed_ = 0, stateWait_ = 0;  // counted by the states that take time
+  float stateElapsed_ = 0, stateWait_ = 0;  // seconds, for states that end by themselves
 
  private:
   enum Balloon { kText, kTip, kFood, kBalloons = kFood + 3 };
@@ -120,7 +121,7 @@ class ChaObject : public Node {
   void refreshSuperAnim();
   void goOn();
   void startBalloon(Balloon slot, Node* balloon, std::vector<Action*> steps);
-  void startBalloonText(const std::string& text, float delay);  // an empty one changes nothing
+  void startBalloonText(const std::string& text, float delay);  // ignores an empty text
   void endBalloon(int slot);
   void followMe(float elapsed);
 
@@ -131,6 +132,6 @@ class ChaObject : public Node {
   Look look_ = kStands;
   Point tile_;
   std::vector<AStar::Tile> path_;  // the goal first
-  int pathIndex_ = -1;             // of the tile it is walking to; -1 when it is not
+  int pathIndex_ = -1;             // the next tile in path_; -1 while not walking
   std::array<Ptr<Node>, kBalloons> balloons_;
 };

@@ -11,7 +11,7 @@ constexpr int kMostChildren = 8;  // clouds and shadows
 constexpr int kLeastWait = 1, kLongestWait = 5;
 constexpr uint8_t kShadowOpacity = 32, kCloudOpacity = 110;  // the farm shows through
 
-// By the picture's number: the larger a cloud, the higher and the faster it goes.
+// One for each cloud picture: the larger the cloud, the higher and the faster it flies.
 struct Kind {
   int slowest, fastest;  // points a second
   float height;          // above its shadow
@@ -33,7 +33,7 @@ Sprite* createCloudSprite(int type, int picture) {
   ParticleSystem* weather = cloud ? createWeather(type) : nullptr;
   if (!weather) return cloud;
   const Size& size = cloud->getContentSize();
-  weather->setPositionType(ParticlePosition::Grouped);  // the camera moves too
+  weather->setPositionType(ParticlePosition::Grouped);  // the drops move with the cloud
   weather->getSettings().positionVariance = {0.6f * size.width, 0};
   weather->setPosition(size.width / 2, size.height / 2);
   cloud->addChild(weather);
@@ -77,7 +77,7 @@ void CloudLayer::createCloud(int type) {
   drift(shadow, height - kind.height, seconds);
 }
 
-// From just out of sight on the left to just out of sight on the right.
+// Moves a cloud or a shadow from just outside the left edge to just outside the right edge.
 void CloudLayer::drift(Node* node, float height, float seconds) {
   const float half = node->getContentSize().width / 2;
   node->setPosition(-half, height);

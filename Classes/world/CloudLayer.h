@@ -5,12 +5,12 @@
 
 class CloudLayer : public Layer {
  public:
-  static constexpr int kPlain = 1, kRain = 2, kSnow = 3;  // 0: none
+  static constexpr int kPlain = 1, kRain = 2, kSnow = 3;  // cloud types; 0: a clear sky
   static CloudLayer* create();
 
   void setCloudType(int type) { type_ = type; }
   void start();  // the first cloud comes within 5 seconds
-  void reset();  // an empty sky, until the next start
+  void reset();  // clears the sky until the next start
 
  private:
   void createCloud(int type);

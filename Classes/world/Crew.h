@@ -21,7 +21,7 @@ class DeliveryObject : public ChaObject {
  public:
   static DeliveryObject* create(int no, Area* store);
   bool init(int no, Area* store);
-  void deliver() { setState(kDrivingOut); }  // out, away for a while, and back
+  void deliver() { setState(kDrivingOut); }  // drives away and comes back after a while
   void setState(int state) override;
 
  private:

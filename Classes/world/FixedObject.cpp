@@ -23,7 +23,7 @@ constexpr int kLastingEffects = 4;
 constexpr Color kWhite{255, 255, 255}, kGrey{128, 128, 128}, kRed{255, 0, 0};
 constexpr const char* kUnderConstruction = "build";
 
-// What is appended to a section's name for a direction, and whether the picture is mirrored.
+// How an animation shows a direction: the ending of the section's name, and whether the picture is mirrored.
 struct Facing {
   const char* suffix;
   bool mirrored;
@@ -147,7 +147,7 @@ void FixedObject::replaceSuperAnim(const std::string& name) {
   refreshSuperAnim(getSuperAnimStateLabel(state_));
 }
 
-// A section that plays already goes on, so that a refresh of the whole area cannot be seen.
+// A section that is already playing continues, so that a refresh of the whole area cannot be seen.
 void FixedObject::refreshSuperAnim(const std::string& label) {
   if (!animation_) return;
   const Facing facing = findFacing(*data_, direction_);
@@ -204,7 +204,7 @@ void FixedObject::setColor(const Color& color) {
   for (Node* child : getChildren()) child->setColor(color);
 }
 
-// Outlines the tiles that it covers.
+// Outlines the tiles that the object covers.
 void FixedObject::draw(Renderer& renderer, const Transform& world) {
   if (!drawSpace_ || !area_) return;
   const Size tile = area_->getTileSize(), half{tile.width / 2, tile.height / 2};
@@ -363,7 +363,7 @@ void FixedObject::endBalloon(BalloonSlot slot) {
   if (balloons_[slot]) std::exchange(balloons_[slot], nullptr)->removeFromParent();
 }
 
-// Above the animation's picture, so that it stays where it is while the picture changes.
+// Depends on the size of the whole animation, so that balloons do not move while it plays.
 Point FixedObject::getBalloonPoint() const {
   return {0, getContentSize().height / 2 + hotspot_.y + static_cast<float>(data_->getBalloonY())};
 }

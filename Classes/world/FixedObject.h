@@ -1,5 +1,5 @@
-// Everything that stands on an area: stoves, tables, plots, walls, buildings. The base knows place, look,
-// state and menus; each kind adds what it does.
+// The base class of everything that stands on an area: stoves, tables, plots, walls, buildings. It has their
+// place, look, state and menus. Derived classes add what each kind does.
 #pragma once
 
 #include <string>
@@ -20,7 +20,7 @@ class Sprite;
 
 class FixedObject : public Node {
  public:
-  // What a touch on it does.
+  // What a touch on the object does.
   enum ProcessType {
     kPlain,
     kTouchReward,
@@ -33,39 +33,39 @@ class FixedObject : public Node {
     kMessageBoard
   };
   enum CareState { kNoCare, kCarePossible, kCareRequested, kCareRunning, kCareDone, kCareTimedOut };
-  enum State { kIdle, kRunning, kDone };  // of objects that grow, cook or reward
+  enum State { kIdle, kRunning, kDone };  // of objects that grow, cook or give rewards
   enum FixedType { kBottomTile = 1, kWallTile, kWallDeco, kField };
 
-  // Creates the class that belongs to the number; null without a record. The caller places the object.
+  // Creates an object of the class that belongs to `no`; null without a record. The caller places the object.
   static FixedObject* create(AreaDelegate* delegate, Area* area, int no, int objectKey, bool fromStorage);
 
   FixedObject();
   ~FixedObject() override;
   virtual bool init(AreaDelegate* delegate, Area* area, int no, bool fromStorage);
 
-  // --- Who it is ---
+  // --- Identity ---
   const FixedObjData& getData() const { return *data_; }
   int getNo() const { return data_->getNo(); }
   int getFixedType() const { return data_->getFixedType(); }
   Area* getArea() const { return area_.get(); }
   virtual ProcessType getProcessType() const { return kPlain; }
-  int getObjectKey() const { return objectKey_; }  // the server's; 0 until it knows the object
+  int getObjectKey() const { return objectKey_; }  // the server's key; 0: not known to the server
   void setObjectKey(int key) { objectKey_ = key; }
   bool getIsFromStorage() const { return fromStorage_; }
 
-  // --- State: setters refresh the look ---
+  // --- State. The setters also refresh the look. ---
   int getState() const { return state_; }
   virtual void setState(int state);
   bool getIsInstalled() const { return installed_; }
   void setIsInstalled(bool installed);
   bool getIsRunabled() const { return runabled_; }
-  virtual void setIsRunabled(bool runabled);  // false: grey
-  void setIsBuyEnabled(bool enabled);         // false: red
+  virtual void setIsRunabled(bool runabled);  // false: shown in grey
+  void setIsBuyEnabled(bool enabled);         // false: shown in red
   bool getIsPlaceEnabled() const { return placeEnabled_; }
-  void setIsPlaceEnabled(bool enabled);  // false: red
+  void setIsPlaceEnabled(bool enabled);  // false: shown in red
   virtual void refresh();
 
-  // --- Growing, cooking, and buddies who help. Server seconds. ---
+  // --- Growing, cooking, and help by buddies. Times are seconds of the server's clock. ---
   int64_t getGrowFinishTime() const { return growFinish_; }
   int64_t getGrowRemainTime() const { return growRemain_; }
   int getCareState() const { return careState_; }
@@ -73,7 +73,7 @@ class FixedObject : public Node {
   const std::string& getCareUserId() const { return careUserId_; }
   const std::string& getCareUserNickname() const { return careUserNickname_; }
   void setCareUser(const std::string& id, const std::string& nickname);
-  // As the server tells it. Does nothing for objects that neither grow nor cook.
+  // What the server tells about an object that grows or cooks. Other objects ignore it.
   struct Growth {
     int state = 0;
     int64_t start = 0, end = 0;
@@ -82,11 +82,11 @@ class FixedObject : public Node {
     int64_t careStart = 0;
   };
   virtual void setGrow(const Growth& growth) {}
-  virtual void process(int64_t now) {}  // once a second
+  virtual void process(int64_t now) {}  // called once a second
   int getCompletePercent() const;
 
   // --- Place ---
-  const Point& getTileCoordinate() const { return tile_; }  // whole numbers; the footprint's largest corner
+  const Point& getTileCoordinate() const { return tile_; }  // whole numbers; the largest x and y covered
   void setPositionWithTileCoordinate(const Point& position, const Point& tile);
   void setPosition(const Point& position) override;
   int getDirection() const { return direction_; }
@@ -94,24 +94,24 @@ class FixedObject : public Node {
   void rotate();
   const Point& getHotspot() const { return hotspot_; }
   int calcZOrder() const;
-  void reorder2(int z);  // with its balloons and its bar
+  void reorder2(int z);  // also moves its balloons and its bar
   void placeToAStarMap(PathGrid& grid) const;
-  int getAStarDepth() const { return aStarDepth_; }  // how far it is from the door
+  int getAStarDepth() const { return aStarDepth_; }  // length of the way from the door, in tiles
   void setAStarDepth(int depth) { aStarDepth_ = depth; }
 
   // --- Being placed or moved ---
-  void backup();  // its place as the server knows it
+  void backup();  // remembers the place, for `undo`
   void undo();
-  bool isModified() const;  // since the backup
+  bool isModified() const;  // moved or turned since `backup`
   bool getIsFocused() const { return focused_; }
   void setIsFocused(bool focused) { focused_ = focused; }
   void setIsDrawSpace(bool drawn) { drawSpace_ = drawn; }
-  FixedObject* findUnderObject() const;  // one that it lies over and may replace
+  FixedObject* findUnderObject() const;  // a tile that this one may replace
   void showInsertMenu() { showMenu(ObjectMenu::kInsert); }
   void hideInsertMenu() { hideMenu(ObjectMenu::kInsert); }
   void showEditMenu() { showMenu(ObjectMenu::kEdit); }
   void hideEditMenu() { hideMenu(ObjectMenu::kEdit); }
-  virtual Point getMoveHandlePosition() const;  // the middle of its menu
+  virtual Point getMoveHandlePosition() const;  // the middle of the menu
   int64_t getCostForAllInstall() const;
   static int GetAreaTypeByType(int recordType);
 
@@ -129,19 +129,19 @@ class FixedObject : public Node {
   void playSound();
   bool hasEventAnim() const { return data_->getIsTouchEvent(); }
   void playEventAnim();
-  void startParticle(int effect);  // ParticleFactory::Effect; those of care and crews last
+  void startParticle(int effect);  // a ParticleFactory::Effect; endParticle ends a lasting one
   void endParticle();
   Sprite* createIcon(float scale) const;
-  void setOpacity(uint8_t opacity) override;  // of all its children, as the colour
+  void setOpacity(uint8_t opacity) override;  // like setColor, also changes all children
   void setColor(const Color& color) override;
-  void draw(Renderer& renderer, const Transform& world) override;  // its footprint, while it is placed
+  void draw(Renderer& renderer, const Transform& world) override;  // outlines the tiles under it
   void onEnter() override;
   void onExit() override;
 
   // --- Balloons, in the area's balloon layer
   enum BalloonSlot {
     kReady,
-    kState,  // what it gives
+    kState,  // what the object gives
     kAvatar,
     kCareEnable,
     kCareRequest,
@@ -153,13 +153,13 @@ class FixedObject : public Node {
   };
   Balloon* getBalloon(BalloonSlot slot) const { return balloons_[slot]; }
   Balloon* getStateBalloon() const { return balloons_[kState]; }
-  void startBalloon(BalloonSlot slot);  // in place of the one that is there
+  void startBalloon(BalloonSlot slot);  // replaces the balloon in this slot
   void endBalloon(BalloonSlot slot);
-  void followMe();  // balloons, bar and menu stay with the object
+  void followMe();  // moves balloons, bar and menu to the object
 
  protected:
-  virtual std::string getSuperAnimFileName() const;             // without its ending
-  virtual const char* getSuperAnimStateLabel(int state) const;  // section of the animation
+  virtual std::string getSuperAnimFileName() const;             // without the file extension
+  virtual const char* getSuperAnimStateLabel(int state) const;  // name of the animation's section
   virtual Point getSuperAnimAnchorPoint() const;
   virtual Point getSuperAnimPosition() const;
   virtual bool isWalkable() const { return data_->getClashType() == 0; }
@@ -168,7 +168,7 @@ class FixedObject : public Node {
   virtual Balloon* createBalloon(BalloonSlot slot) const;
   CustomSuperAnimNode* createAnimation(const std::string& name) const;
   CustomSuperAnimNode* getAnimation() const { return animation_; }
-  // Of growing or cooking. Works out the time that is left.
+  // Sets the times of growing or cooking, and works out the time that is left.
   void setTimes(int64_t start, int64_t finish);
   void setCareTimes(int64_t start, int64_t end);
 

@@ -17,7 +17,8 @@ FixedObjectTable* FixedObjectChair::getLinkedTable() const {
 
 bool FixedObjectChair::isWalkable() const { return getLinkedTable() && FixedObjectNormal::isWalkable(); }
 
-// With the back to the viewer, the legs are drawn behind the chair and the backrest in front of the guest.
+// If the guest's back is to the viewer, the legs are drawn behind the chair and the backrest in front of the
+// guest.
 void FixedObjectChair::addGuest(GuestObject* guest) {
   const Point seat = getSuperAnimPosition() + Point{0, kSeat};
   guest->setPosition(seat);

@@ -1,4 +1,4 @@
-// A chair; it belongs to the table two tiles before it.
+// A chair. It belongs to the table that it faces.
 #pragma once
 
 #include "world/FixedObjectNormal.h"
@@ -9,14 +9,14 @@ class GuestObject;
 class FixedObjectChair : public FixedObjectNormal {
  public:
   FixedObjectTable* getLinkedTable() const;  // null when there is none
-  void addGuest(GuestObject* guest);         // without a parent
-  void removeGuest();                        // the caller keeps it
+  void addGuest(GuestObject* guest);         // the guest must have no parent node
+  void removeGuest();                        // the caller must hold a Ptr to the guest
   bool isGuest() const { return getChildByTag(kGuest) != nullptr; }
 
  protected:
   bool isWalkable() const override;  // guests walk only onto chairs that belong to a table
 
  private:
-  enum Layer { kLegs = -18, kGuest = -13, kCover = -12 };  // the chair's own picture lies at -16
+  enum Layer { kLegs = -18, kGuest = -13, kCover = -12 };  // z order; the chair's picture has -16
   CustomSuperAnimNode* createCover() const;
 };

@@ -158,7 +158,7 @@ void FixedObjectCook::setDirection(int direction) {
   placeEmployee();
 }
 
-// In front of the stove, with the face to it.
+// Places the cook in front of the stove, facing it.
 void FixedObjectCook::placeEmployee() {
   if (!employee_ || getDirection() > 1) return;
   const Size tile = getArea()->getTileSize();

@@ -21,14 +21,14 @@ class FixedObjectCook : public FixedObject {
   void startCook(int64_t start, int64_t finish);
   void finishCookForced() { setState(kDone); }
   void resetCook();
-  void startCare(int64_t start, int64_t end);  // a crew cooks
-  bool isCareRequestTimeout() const;           // a crew could no longer finish before the dish is done
+  void startCare(int64_t start, int64_t end);  // a buddy's crew cooks
+  bool isCareRequestTimeout() const;           // a crew could not finish the dish earlier
   int getFoodNo() const { return getData().getFoodNo(); }
   int getTotalOutputCount() const { return getData().getFoodOutput(); }
   int getOutputCount() const {
     return static_cast<int>(int64_t{getTotalOutputCount()} * getCompletePercent() / 100);
   }
-  int getMaterialNeed(int material) const;  // for all portions of one cooking
+  int getMaterialNeed(int material) const;  // for all portions of the dish
   int getInstantlyCompleteCoupon() const;   // the price of finishing now
   EmpObject* getEmployee() const { return employee_.get(); }
   std::vector<Point> getFront() const;  // the tiles where its cook stands
@@ -42,5 +42,5 @@ class FixedObjectCook : public FixedObject {
   void startEmployeeCook();
   void endEmployeeCook();
   void placeEmployee();
-  WeakPtr<EmpObject> employee_;  // of the crew
+  WeakPtr<EmpObject> employee_;  // the cook that a buddy has sent
 };

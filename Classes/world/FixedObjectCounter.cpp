@@ -24,7 +24,7 @@ bool FixedObjectCounter::init(AreaDelegate* delegate, Area* area, int no, bool f
   return true;
 }
 
-// --- Its two sides. Counters work in the directions 0 and 1 only.
+// --- The two sides of a counter. Counters work in the directions 0 and 1 only.
 
 Point FixedObjectCounter::getEmployeeTileCoordinate() const {
   const Point& tile = getTileCoordinate();

@@ -1,4 +1,4 @@
-// The counter, where guests order. It can be used while there is room behind it and before it.
+// A counter, where guests order. It works only while the tiles behind it and in front of it are free.
 #pragma once
 
 #include "world/FixedObject.h"
@@ -17,7 +17,7 @@ class FixedObjectCounter : public FixedObject {
   Point getGuestTileCoordinate() const;  // where guests stand
   void attachGuest(GuestObject* guest);  // joins the queue
   void detatchGuest(GuestObject* guest);
-  bool isGuest() const;  // somebody is ordering
+  bool isGuest() const;  // a guest is ordering
   float waitTimeSecByGuest() const;
 
  private:

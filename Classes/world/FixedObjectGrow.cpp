@@ -10,7 +10,7 @@
 #include "world/Balloon.h"
 
 namespace {
-constexpr int kSteps = 3;  // of plants with a picture for half grown
+constexpr int kSteps = 3;  // steps of a plant that also has a half-grown picture
 }  // namespace
 
 bool FixedObjectGrow::init(AreaDelegate* delegate, Area* area, int no, bool fromStorage) {
@@ -45,7 +45,7 @@ void FixedObjectGrow::setCareState(int state) {
   switch (state) {
     case kCarePossible:
       if (Marrowgate3::isVisiting()) return startBalloon(kCareEnable);
-      if (getState() == kDone) startBalloon(kState);  // an offer of help has hidden it
+      if (getState() == kDone) startBalloon(kState);  // an offer of help has hidden this balloon
       return;
     case kCareRequested:
       if (!Marrowgate3::isVisiting()) {

@@ -1,4 +1,4 @@
-// Plots, trees, pens and jetties: they give their material in steps, and more when a buddy tends them.
+// Plots, trees, pens and jetties. They produce a material, and more of it when a buddy tends them.
 #pragma once
 
 #include "world/FixedObject.h"

@@ -1,4 +1,5 @@
-// The building that harvests the whole farm at once. On the own farm a number tells how often it still can.
+// The building that harvests the whole farm at once. On the player's own farm a number shows how many such
+// harvests are left.
 #pragma once
 
 #include "data/User.h"

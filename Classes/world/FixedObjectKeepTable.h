@@ -1,12 +1,12 @@
-// A table that keeps one kind of dish for the guests, and counts what they have bought since the last
-// settlement.
+// A buffet with one kind of dish for the guests. It counts the portions that they buy until the player
+// collects the income ("settles the sales").
 #pragma once
 
 #include "world/FixedObject.h"
 
 class FixedObjectKeepTable : public FixedObject {
  public:
-  enum { kEmpty, kStocked, kSoldOut };  // its states
+  enum { kEmpty, kStocked, kSoldOut };  // the table's states
   ProcessType getProcessType() const override { return kKeepTable; }
   Sprite* getFood() const { return food_; }  // null when the table is empty
   int getFoodNo() const { return foodNo_; }  // 0 when the table is empty
@@ -16,16 +16,16 @@ class FixedObjectKeepTable : public FixedObject {
   void removeFood();
   int foodSellCoupon() const;  // the price of selling all of it now
 
-  int getSellFoodNum() const { return sales_.count; }  // sold since the last settlement
+  int getSellFoodNum() const { return sales_.count; }  // sold since the income was collected
   int getSellFoodTipNum() const { return sales_.tips; }
   void setFoodSell(int count, int tips);
   void addFoodSell(int count, int tips);
-  int getSendSellFoodNum() const { return sent_.count; }  // the part of it that is on its way to the server
+  int getSendSellFoodNum() const { return sent_.count; }  // the part that is being sent to the server
   int getSendSellFoodTipNum() const { return sent_.tips; }
   void setSendFoodSell(int count, int tips) { sent_ = {count, tips}; }
-  static int getMinSellFoodNum();  // fewer are not settled
-  void showIncome();               // offers to settle fewer
-  void showBalloon();              // income that can be settled, or how many portions are left
+  static int getMinSellFoodNum();  // for so many sales the income balloon appears
+  void showIncome();               // shows the income balloon for any number
+  void showBalloon();              // shows the income balloon, or the portions left
 
  protected:
   Balloon* createBalloon(BalloonSlot slot) const override;

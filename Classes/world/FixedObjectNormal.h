@@ -1,15 +1,15 @@
-// Decorations, and the base of tables, chairs and what covers walls and floors. Some give a reward to a touch
-// now and then.
+// Decorations, and the base class of tables, chairs, wallpaper and floor tiles. Now and then, some give a
+// reward when the player touches them.
 #pragma once
 
 #include "world/FixedObject.h"
 
 class FixedObjectNormal : public FixedObject {
  public:
-  // Its states: kIdle, kRunning when the reward waits for a touch, kDone while it is being fetched.
+  // States of an object with rewards: kIdle without one, kRunning with one to touch, kDone while fetching it.
   ProcessType getProcessType() const override;
   void setTouchRewardEnabled(bool enabled);
-  // Waits for the next reward. `elapsed` seconds of the wait are over.
+  // Starts the wait for the next reward, as if it had begun `elapsed` seconds ago.
   void resetTouchReward(float elapsed = 0);
 
  protected:
@@ -17,5 +17,5 @@ class FixedObjectNormal : public FixedObject {
 
  private:
   void touchRewardStep(float elapsed);
-  int64_t readyAt_ = 0;  // the reward
+  int64_t readyAt_ = 0;  // when the next reward comes
 };

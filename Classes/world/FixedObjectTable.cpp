@@ -8,10 +8,10 @@
 
 namespace {
 constexpr int kSides = 4;
-constexpr float kTop = 43;  // before what stands in its middle
+constexpr float kTop = 43;  // the dish stands in front of the decoration in the table's middle
 }  // namespace
 
-// The chair on each side looks at the table.
+// A chair counts only if it faces the table.
 FixedObjectChair* FixedObjectTable::getLinkedChair(int side) const {
   const auto* store = dynamic_cast<const AreaStore*>(getArea());
   if (!store || side < 0 || side >= kSides) return nullptr;

@@ -9,7 +9,7 @@ class FixedObjectTable : public FixedObjectNormal {
  public:
   FixedObjectChair* getLinkedChair(int side) const;  // 0 to 3; null when none stands there
   FixedObjectChair* getLinkedChairRand() const;      // one that guests can reach, or null
-  void addFood(int foodNo);                          // what is being eaten
+  void addFood(int foodNo);                          // the dish that guests eat
   void removeFood();
   bool isFood() const { return food_ != nullptr; }
 

@@ -1,5 +1,5 @@
-// The coverings of the restaurant's two walls, and what hangs on them. Direction 0 is the right wall, 1 the
-// left one, where the pictures are mirrored.
+// Wallpaper, and decorations that hang on a wall. Direction 0 is the restaurant's right wall. Direction 1 is
+// its left wall, where the pictures are mirrored.
 #pragma once
 
 #include "world/FixedObjectNormal.h"

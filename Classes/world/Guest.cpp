@@ -19,11 +19,11 @@
 namespace {
 
 constexpr float kStateStep = 0.2f;
-constexpr float kFadeTime = 0.4f;  // in the door
+constexpr float kFadeTime = 0.4f;  // while walking through the door
 constexpr int kFoodTypes = 3;
 constexpr float kFirstFoodDelay = 2, kNextFoodDelay = 0.5f;
 
-// At a buddy's, and with a promotion account, guests eat without buying.
+// In a buddy's restaurant, and with a promotion account, guests eat without buying.
 bool isPlaying() {
   return Marrowgate3::isVisiting() || LoginUser::Instance().getUserType() == UserType::Promotion;
 }
@@ -96,7 +96,7 @@ void GuestObject::stateStep(float elapsed) {
 void GuestObject::arrived() {
   switch (getState()) {
     case kEntering:
-      setOpacity(255);  // after a slow frame the fading has not ended
+      setOpacity(255);  // after a slow frame the guest may still be fading in
       return goToCounter();
     case kToCounter:
       return order();
@@ -109,7 +109,7 @@ void GuestObject::arrived() {
   }
 }
 
-// --- In
+// --- Coming in
 
 void GuestObject::onEnter() {
   ChaObject::onEnter();
@@ -129,7 +129,7 @@ void GuestObject::enter() {
 
 // --- To the counter
 
-// The nearest counter without a queue, else the one with the shortest wait.
+// Returns the nearest counter without a queue. If all have queues, the one with the shortest wait.
 FixedObjectCounter* GuestObject::findCounter() const {
   FixedObjectCounter* best = nullptr;
   float shortest = 0;
@@ -155,14 +155,14 @@ void GuestObject::goToCounter() {
 
 void GuestObject::order() {
   if (!counter_ || !counter_->getIsRunabled() || counter_->isGuest()) return leave();
-  if (getTileCoordinate() != counter_->getGuestTileCoordinate()) return leave();  // no way there
+  if (getTileCoordinate() != counter_->getGuestTileCoordinate()) return leave();  // no way to it
   if (counter_->getDirection() == 0) setDirection(2);
   if (counter_->getDirection() == 1) setDirection(3);
   hasFood_ = buyFood();
   setState(hasFood_ ? kServed : kRefused);
 }
 
-// One dish of each type that stands ready.
+// Buys one dish of each type that the buffets have.
 bool GuestObject::buyFood() {
   const bool forReal = !isPlaying(), withChair = store_->findEatabledChairRand();
   if (forReal) startBalloonTextByType(kSayOrder, 0);
@@ -203,7 +203,7 @@ void GuestObject::goToTable() {
 }
 
 void GuestObject::sitDown() {
-  if (chair_ && getTileCoordinate() != chair_->getTileCoordinate()) {  // no way there
+  if (chair_ && getTileCoordinate() != chair_->getTileCoordinate()) {  // no way to it
     leaveTable();
     return leave();
   }
@@ -260,7 +260,7 @@ void GuestObject::leaveTable() {
   chair_ = nullptr;
 }
 
-// --- Out
+// --- Going out
 
 void GuestObject::leave() {
   leaveCounter();
@@ -270,7 +270,7 @@ void GuestObject::leave() {
   toMove(door->inside);
 }
 
-// Fades while it walks through the door.
+// The guest fades while walking through the door.
 void GuestObject::goOut() {
   const AreaStore::Door* door = store_ ? store_->getWayOut() : nullptr;
   if (!door || getTileCoordinate() != door->inside) return vanish();

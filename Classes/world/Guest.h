@@ -14,11 +14,12 @@ class GuestObject : public ChaObject {
   void onExit() override;
 
   bool isOrdering() const { return getState() == kRefused || getState() == kServed; }
-  float getOrderDelay() const;                    // how long it stands at the counter
-  FixedObjectTable* getTable() const;             // where it eats, or is about to; null before and after
-  bool isUsing(const FixedObject* object) const;  // its counter, its chair or its table
-  void vanish();                                  // frees its counter and chair, and is removed
-  // Begins in the middle of a meal, which costs the player no food. False without a free chair or a dish.
+  float getOrderDelay() const;                    // seconds that the guest stands at the counter
+  FixedObjectTable* getTable() const;             // the guest's table, or null
+  bool isUsing(const FixedObject* object) const;  // counter, chair or table
+  void vanish();                                  // removes the guest, and frees counter and chair
+  // Seats a new guest in the middle of a meal, for which no food is taken from the buffets. False without a
+  // free chair or a dish.
   bool beginAtTable();
 
  protected:
@@ -44,6 +45,6 @@ class GuestObject : public ChaObject {
   WeakPtr<AreaStore> store_;
   WeakPtr<FixedObjectCounter> counter_;
   WeakPtr<FixedObjectChair> chair_;
-  int meal_ = 0, tip_ = 0;  // the dish on the table, and the gold for it
+  int meal_ = 0, tip_ = 0;  // number of the dish, and the tip in gold
   bool hasFood_ = false, hasEaten_ = false;
 };

@@ -1,4 +1,4 @@
-// Draws the characters of the guests: each comes once before one comes again.
+// Chooses a character for each new guest at random. None appears again before all others have appeared.
 #pragma once
 
 #include <vector>
@@ -8,7 +8,7 @@
 
 class GuestBag {
  public:
-  int draw() {  // 0 when there are no guests at all
+  int draw() {  // 0 without any records of guests
     if (left_.empty()) left_ = DataManager::Instance().getGuestNoList();
     if (left_.empty()) return 0;
     const auto place = left_.begin() + MyUtil::get_rand() % static_cast<int>(left_.size());

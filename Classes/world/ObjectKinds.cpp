@@ -1,4 +1,4 @@
-// Which class an object has, by its number.
+// Chooses an object's class by its number.
 #include <map>
 
 #include "data/DataManager.h"

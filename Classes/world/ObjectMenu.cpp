@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int kHandleZ = -20;
-constexpr int kSellCaption = 3;  // UI text
+constexpr int kSellCaption = 3;  // number of a UI text
 constexpr int kNone = -1;
 
 struct Button {
@@ -62,7 +62,7 @@ bool ObjectMenu::isOffered(int tag) const {
 
 void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
   Menu* menu = Menu::create();
-  // The buttons of the next copy are off at first: they may lie under a finger that taps twice.
+  // After an object is placed, a menu opens for the next copy. Its buttons ignore a second tap by mistake.
   menu->setEnabled(kind_ == kEdit);
   menu->scheduleOnce(
       "listen", [menu](float) { menu->setEnabled(true); }, 0.25f);
@@ -75,7 +75,7 @@ void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
     MenuItem* item = MyView::createMenuItem({.frame = button.picture}, tapped);
     item->setPosition(button.place);
     item->setVisible(isOffered(tag));
-    if (tag == kFillArea)  // possible again when the piece before has been placed
+    if (tag == kFillArea)  // hidden while another tile is being placed
       item->schedule(
           "offer", [this, item](float) { item->setVisible(isOffered(kFillArea)); }, 0.2f);
     menu->addChild(item, 0, tag);

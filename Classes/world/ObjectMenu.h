@@ -10,14 +10,14 @@ class Touch;
 class ObjectMenu : public Sprite {
  public:
   enum Kind { kInsert, kEdit };
-  // The buttons: those of an object that is being placed, those of one that is being moved.
+  // The first four buttons are for an object that is being placed, the others for one that is being moved.
   enum Tag { kPlace, kCancel, kTurn, kFillArea, kMove, kCancelMove, kTurnMoved, kSell, kPutAway };
-  static constexpr float kLargest = 1.3f;  // it grows with the area, as far as all of it fits the window
+  static constexpr float kLargest = 1.3f;  // the largest scale at which the menu fits into the window
   static ObjectMenu* create(FixedObject* object, FixedObjectMenuDelegate* delegate, Kind kind);
   bool init(FixedObject* object, FixedObjectMenuDelegate* delegate, Kind kind);
   Kind getKind() const { return kind_; }
   void setHandlePosition(const Point& position);  // in the object's coordinates
-  bool containsTouch(Touch* touch) const;         // on the handle
+  bool containsTouch(Touch* touch) const;         // true on the handle
   void setVisible(bool visible) override;
   void close();
 

@@ -1,5 +1,5 @@
-// The request that a placed object may have under way. The bar over the object fills, waits for the answer,
-// and drains when none comes. protocol/ObjectActions.h has the requests themselves.
+// A request to the server about a placed object. The bar over the object fills, stays full until the answer
+// comes, and empties again if none comes. protocol/ObjectActions.h has the requests themselves.
 #pragma once
 
 #include <json/value.h>
@@ -18,14 +18,14 @@ class ObjectRequest {
   explicit ObjectRequest(FixedObject& object) : object_(object) {}
   ~ObjectRequest() { answer_.forget(); }
 
-  // Shows the bar and switches the object off. `undo` takes back what the screen shows already; it may be
-  // empty.
+  // Shows the bar; until the answer comes, the object ignores touches. `undo` reverses the changes that the
+  // screen already shows. It may be empty.
   void start(int key, Step undo);
-  // Kept until the bar has filled or new totals come, then handed over. A refusal ("result" is not 1) runs
-  // the undo first.
+  // Passes the answer to `apply` when the bar is full, or earlier if new totals come. After a refusal
+  // ("result" is not 1) `undo` runs first.
   void answer(const Json::Value& answer, const Apply& apply);
   void fail();               // no answer will come
-  void step(float elapsed);  // every frame while a request is under way
+  void step(float elapsed);  // called in every frame while a request is under way
 
   int getKey() const { return key_; }  // 0: none under way
   bool isPending() const { return key_ != 0; }
@@ -33,7 +33,7 @@ class ObjectRequest {
  private:
   enum class Phase { None, Filling, Waiting, Draining };
   void enter(Phase phase);
-  Step finish();  // switches the object on again; returns the undo, for the caller to use or not
+  Step finish();  // ends the request and returns its `undo`
 
   FixedObject& object_;
   int key_ = 0;

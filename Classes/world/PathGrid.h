@@ -1,4 +1,4 @@
-// What covers an area's tiles. Outside the grid one reads kOutside, and writing changes nothing.
+// Tells which tiles of an area are free. Outside the grid, `get` returns kOutside and `set` does nothing.
 #pragma once
 
 #include <array>
@@ -13,7 +13,7 @@ class PathGrid {
   void set(int x, int y, Cell cell) {
     if (inside(x, y)) cells_[x * kSide + y] = cell;
   }
-  void clear(int width, int height) {  // frees that many; the others stay as they are
+  void clear(int width, int height) {  // frees the tiles of this rectangle only
     for (int x = 0; x < width; ++x) {
       for (int y = 0; y < height; ++y) set(x, y, kFree);
     }

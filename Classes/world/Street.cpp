@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int kLeastWait = 2, kLongestWait = 5;     // seconds between two people
-constexpr int kLanes = 4;                           // in every other one people walk the other way
+constexpr int kLanes = 4;                           // in every second lane people walk the other way
 constexpr float kFirstLane = 1, kLaneWidth = 0.7f;  // tiles outside the area
 constexpr int kMostCars = 3;
 constexpr float kCarDistance = 0.75f;  // tiles
@@ -123,7 +123,7 @@ void ParkingSpot::addCar() {
   DeliveryObject* car = data ? DeliveryObject::create(data->getNo(), area_) : nullptr;
   if (!car) return;
   const Size tile = area_->getTileSize();
-  // As near the entrance as they fit: farther left they would stand behind the mission buttons.
+  // The cars stand as near the entrance as possible: farther left, the mission buttons would cover them.
   const float place = kCarDistance * static_cast<float>(kMostCars - getSpace());
   car->setPosition(place * tile.width, -place * tile.height);
   addChild(car, static_cast<int>(Director::instance().getWinSize().height - car->getPositionY()));

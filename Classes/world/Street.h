@@ -6,12 +6,12 @@
 
 class DeliveryObject;
 
-// Runs along the two near sides of the area and turns at the corner between them.
+// The street runs along the two near sides of the area and turns at the corner between them.
 class Street : public Node {
  public:
   static Street* create(Area* area);
   bool init(Area* area);
-  void insertGuest();  // one more passes by
+  void insertGuest();  // one more person passes by
   void onEnter() override;
   void onExit() override;
 
@@ -27,7 +27,7 @@ class ParkingSpot : public Node {
   bool init(Area* area);
   int getSpace() const { return static_cast<int>(cars_.size()); }
   void setSpace(int cars);         // three at the most
-  DeliveryObject* getCar() const;  // one that is free, or null
+  DeliveryObject* getCar() const;  // a parked car, or null
 
  private:
   void addCar();

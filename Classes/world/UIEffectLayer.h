@@ -1,4 +1,4 @@
-// Above the HUD: what was picked up flies to its counter.
+// A layer above the HUD, in which a reward that was picked up flies to its counter.
 #pragma once
 
 #include "engine/scene/Layer.h"

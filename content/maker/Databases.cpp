@@ -17,8 +17,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Where each database goes, as the end of a path that begins with the package's. The servers' rules lie
-// beside the package, since the game must not have them.
+// The path of each database, which follows the package's own path. The servers' rules are stored outside the
+// package, since the game must not have them.
 const std::map<std::string, const char*> databaseFiles = {
     {"datadb", "/download/files/dataDb/datadb"},
     {"languagedb", "/download/files/languageDb/languagedb"},
@@ -111,7 +111,7 @@ bool fillTable(sqlite3* database, const Table& table, const TsvTable& source, co
   return true;
 }
 
-// Writes a new file first, and replaces the old one only when all went well.
+// Writes a new file, and replaces the old one only when that has succeeded.
 bool writeDatabase(const fs::path& path, const std::function<bool(sqlite3*)>& fill) {
   fs::path fresh = path.string() + ".new";
   fs::create_directories(path.parent_path());

@@ -7,20 +7,20 @@
 
 struct MakerPaths {
   std::filesystem::path source;  // the folder content/ of the repository
-  std::filesystem::path out;     // the application's package: what the game's relative file names start from
+  std::filesystem::path out;     // the application's package, to which the game's file names are relative
 };
 
-// One kind of content. It is made again when the maker or one of its sources has changed.
+// One kind of content, which is made again when the maker or one of its sources has changed.
 struct MakerStep {
   const char* name;
   std::vector<const char*> sources;  // folders or files, relative to the source folder
-  // Writes its files and returns true, or says on stderr what is wrong in which source line and returns
+  // Writes the files and returns true, or reports on stderr what is wrong in which source line and returns
   // false.
   bool (*make)(const MakerPaths&);
 };
 
-// All steps in their order; a later step may read what an earlier one wrote.
+// All steps in their order; a step may read what earlier steps have written.
 const std::vector<MakerStep>& makerSteps();
 
-// Tells this maker from others: what another one made is made again.
+// Identifies this build of the maker. Files that another build has made are made again.
 const std::string& makerPrint();

@@ -13,14 +13,14 @@ bool toNumber(const std::string& text, long long& number) {
   return error == std::errc() && end == text.data() + text.size();
 }
 
-// "1,234", with the sign that the language puts between thousands.
+// Writes a number as "1,234", with the language's own sign between thousands.
 std::string grouped(long long number, const Language& language) {
   std::string digits = std::to_string(number);
   for (size_t i = digits.size(); i > 3 + (number < 0);) digits.insert(i -= 3, language.thousands);
   return digits;
 }
 
-// "1h^30m"
+// Writes a time as "1h^30m".
 std::string inShort(long long seconds) {
   std::string text;
   for (const auto& [unit, length] : {std::pair{"h", 3600}, {"m", 60}, {"s", 1}}) {

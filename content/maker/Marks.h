@@ -1,4 +1,4 @@
-// Fills in the marks of texts from the row they stand in, so that a new price needs no new text:
+// Replaces the marks in a text by values of the text's row, so that a new price needs no new text:
 //   {volume}  {width*height}                 a number of the row, or a product
 //   {cost foodNo1}  {name foodNo1}           of the record that another column names
 //   {time foodProduceTime1}                  in words: "1 h 30 min"
@@ -18,7 +18,7 @@ class Marks {
   Marks(const Schema& schema, const Translations& translations)
       : schema_(schema), translations_(translations) {}
 
-  // Says on stderr which mark is wrong in which row.
+  // Returns false and reports on stderr when a mark is wrong.
   bool fill(std::string& text, const std::string& source, const TsvTable::Row& row,
             const Language& language) const;
 

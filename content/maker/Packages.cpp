@@ -17,13 +17,12 @@ namespace fs = std::filesystem;
 namespace {
 
 struct Package {
-  const char* number;              // of the package in the servers' answers
-  const char* tree;                // below the application's "download/files"
-  std::vector<const char*> parts;  // files and folders of the tree in the package; none means all
+  const char* number;              // the package's number in the servers' answers
+  const char* tree;                // the package's folder in "download/files"
+  std::vector<const char*> parts;  // files and folders of the tree that are packed; empty: all
 };
 
-// Of the pictures only those that change with the seasons are downloaded. The others come with the
-// application.
+// Players download only the pictures that change with the seasons. The others come with the application.
 const Package kPackages[] = {
     {"2", "fixedImage", {"images/title_bg.png", "images/loading_bg.png"}},
     {"1", "fluidImage", {"images/title_bg.png", "images/promotion"}},
@@ -31,7 +30,7 @@ const Package kPackages[] = {
     {"4", "languageDb", {}},
 };
 
-// The package's files by their names in the tree, in order.
+// Returns the names of the package's files, relative to the tree, in order.
 std::set<std::string> filesOf(const Package& package, const fs::path& tree) {
   std::set<std::string> names;
   auto add = [&](const fs::path& path) { names.insert(path.lexically_relative(tree).generic_string()); };
@@ -56,7 +55,7 @@ bool addEntry(zipFile zip, const std::string& name, const std::string& bytes) {
          zipCloseFileInZip(zip) == ZIP_OK;
 }
 
-// A folder comes before its files: the game makes folders only when an entry says so.
+// Writes folders before their files: the game makes a folder only when an entry names it.
 bool writeArchive(const fs::path& file, const fs::path& tree, const std::set<std::string>& names) {
   zipFile zip = zipOpen64(file.c_str(), APPEND_STATUS_CREATE);
   if (!zip) return false;
@@ -72,7 +71,7 @@ bool writeArchive(const fs::path& file, const fs::path& tree, const std::set<std
   return zipClose(zip, nullptr) == ZIP_OK && good;
 }
 
-// Made of year, month, day and hour.
+// Returns a version number made of year, month, day and hour.
 int versionOfToday() {
   std::time_t now = std::time(nullptr);
   std::tm day = *std::gmtime(&now);

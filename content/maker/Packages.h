@@ -1,7 +1,7 @@
-// Makes the files of the servers: packages for players to download, databases and texts.
+// Makes the servers' files: packages for players to download, databases and texts.
 #pragma once
 
 #include "Maker.h"
 
-// Writes beside the application's package, into a folder with ".server" added to its name.
+// Writes into a folder beside the application's package, with ".server" added to its name.
 bool makePackages(const MakerPaths& paths);

@@ -8,8 +8,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// "no!" is the key, "name:text" a text, "cost=5" has a default, "name_*" is one text column for each
-// language.
+// Reads a column: "no!" is the key, "name:text" a text, "cost=5" has a default, "name_*" stands for one text
+// column for each language.
 void addColumns(const std::string& word, std::vector<Column>& columns) {
   Column column;
   size_t equals = word.find('=');

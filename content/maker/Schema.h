@@ -12,8 +12,7 @@
 struct Column {
   std::string name, fallback;
   bool key = false, text = false;
-  // For a text in all languages: "name_kr" holds the translation of the source's column "name_us", which is
-  // `english`.
+  // For a translated column such as "name_kr": the source's column with the English text, "name_us".
   std::string english;
   const Language* language = nullptr;
 };
@@ -23,7 +22,7 @@ struct Table {
   std::vector<Column> columns;
 };
 
-// The columns of a source with English texts that are to be translated.
+// A source's columns with English texts to translate.
 struct TextSource {
   std::string source;
   std::vector<std::string> columns;
@@ -35,5 +34,5 @@ struct Schema {
   std::vector<TextSource> texts;
 };
 
-// Says on stderr what is wrong in which line. `content` is the folder content/ of the repository.
+// Returns false and reports on stderr when a line is wrong. `content` is the repository's folder content/.
 bool readSchema(const std::filesystem::path& content, Schema& schema);

@@ -8,7 +8,7 @@
 
 struct TextLine {
   std::string where;  // file and line
-  std::string text;   // without remark
+  std::string text;   // the line without its comment
   bool indented = false;
 
   // Reports on stderr what is wrong with the line, and returns false.
@@ -20,4 +20,4 @@ bool readTextFiles(const std::filesystem::path& folder, const std::function<bool
 
 std::vector<std::string> splitWords(const std::string& text);
 bool readNumber(const std::string& text, double& number);
-bool readPair(const std::string& text, char between, double& first, double& second);  // "48x24", "3,-4"
+bool readPair(const std::string& text, char between, double& first, double& second);  // "48x24" or "3,-4"

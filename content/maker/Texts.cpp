@@ -10,8 +10,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// The marks of a text: "%d of %s, 5%%" gives "%d %s", in their order, since the game fills in its values in
-// that order. The marks that the maker fills in follow, sorted, because their order is free.
+// Returns the marks of a text: "%d of %s, 5%%" gives "%d %s", in order, since the game fills in its values in
+// order. Then follow, sorted, the maker's own marks, whose order is free.
 std::string marksOf(const std::string& text) {
   std::string marks;
   std::multiset<std::string> named;
@@ -31,7 +31,7 @@ std::string marksOf(const std::string& text) {
   return marks;
 }
 
-// The first "[...|...]" with another number of forms than the language has; empty when all are right.
+// Returns the first "[...|...]" that has another number of forms than the language; empty when all are right.
 std::string wrongForms(const std::string& text, const Language& language) {
   for (size_t i = text.find('['); i != std::string::npos; i = text.find('[', i + 1)) {
     const std::string forms = text.substr(i, text.find(']', i) - i + 1);
@@ -99,7 +99,7 @@ const Translations::Rows& Translations::rowsOf(const Language& language) const {
   return rows == languages_.end() ? none : rows->second;
 }
 
-// A row for a narrower place goes first: "missionT.name.1005", then "missionT.name", "missionT" and "".
+// Rows for a narrower place count first: "missionT.name.1005", then "missionT.name", "missionT" and "".
 const Translations::Rows::value_type* Translations::find(const EnglishText& english,
                                                          const Language& language) const {
   const Rows& rows = rowsOf(language);

@@ -17,24 +17,24 @@ struct EnglishText {
 
 class Translations {
  public:
-  // Says on stderr what is wrong in which line.
+  // Returns false and reports on stderr when a line is wrong.
   bool read(const std::filesystem::path& content);
 
-  // English when that language has no text of its own.
+  // Returns the English text when the language has none.
   const std::string& translate(const EnglishText& english, const Language& language) const;
 
-  // The texts without a translation, in the order of `texts`, each once.
+  // The texts without a translation, in the order of `texts` and without repetitions.
   std::vector<EnglishText> missing(const std::vector<EnglishText>& texts, const Language& language) const;
-  // Rows that no text of the game uses any more, a line each.
+  // Lists the rows that no text of the game uses any more, one on each line.
   std::vector<std::string> leftovers(const std::vector<EnglishText>& texts, const Language& language) const;
-  // Rows whose marks differ from the English, a line each.
+  // Lists the rows whose marks differ from the English ones, one on each line.
   std::vector<std::string> wrongMarks(const Language& language) const;
 
  private:
   struct Row {
     std::string text, place;  // place: file and line
   };
-  using Key = std::pair<std::string, std::string>;  // the English text, and the place it is for or ""
+  using Key = std::pair<std::string, std::string>;  // the English text, and its place or "" for all places
   using Rows = std::map<Key, Row>;
 
   const Rows& rowsOf(const Language& language) const;
@@ -45,5 +45,5 @@ class Translations {
 // All texts, in the order of the tables.
 std::vector<EnglishText> readEnglishTexts(const Schema& schema);
 
-// The place of a cell.
+// The place of a cell, as in EnglishText::where.
 std::string placeOf(const std::string& source, const TsvTable::Row& row, const std::string& column);

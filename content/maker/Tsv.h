@@ -1,5 +1,5 @@
-// Tables as text: one row a line, tabs between the cells, the first row names the columns. "\n" in a cell is
-// a line break, a line that begins with "#" a remark.
+// Tables as text: a line for each row, tabs between the cells, column names in the first row. In a cell "\n"
+// is a line break; a line that begins with "#" is a comment.
 #pragma once
 
 #include <filesystem>
@@ -9,7 +9,7 @@
 struct TsvTable {
   struct Row {
     int line = 0;
-    std::vector<std::string> cells;  // as many as there are columns
+    std::vector<std::string> cells;  // as many cells as the table has columns
   };
 
   std::string file;
@@ -17,10 +17,10 @@ struct TsvTable {
   std::vector<Row> rows;
 
   int column(const std::string& name) const;  // -1 when there is none
-  // The cell of that column; empty when the table has no such column.
+  // The cell in the named column; empty when the table has no such column.
   const std::string& cell(const Row& row, const std::string& name) const;
   std::string where(const Row& row) const { return file + ":" + std::to_string(row.line); }
 };
 
-// Says on stderr what is wrong in which line.
+// Returns false and reports on stderr when a line is wrong.
 bool readTsv(const std::filesystem::path& path, TsvTable& table);

@@ -11,7 +11,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// What a step is made from: the maker, and names, sizes and times of all source files.
+// Describes all that a step depends on: the maker, and names, sizes and times of the source files.
 std::string fingerprint(const MakerStep& step, const fs::path& source) {
   std::vector<fs::path> files;
   for (const char* name : step.sources) {
@@ -77,7 +77,7 @@ int main(int argc, char** argv) {
   fs::path stamps = paths.out.string() + ".made";
   fs::create_directories(paths.out);
   fs::create_directories(stamps);
-  bool remake = false;  // once one step has changed, since the later ones may read what it wrote
+  bool remake = false;  // true after a changed step, since later steps may read its files
   for (const MakerStep& step : makerSteps()) {
     std::string print = fingerprint(step, paths.source);
     if (!remake && readFile(stamps / step.name) == print) continue;

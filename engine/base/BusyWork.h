@@ -1,4 +1,5 @@
-// Marks work on another thread that the game waits for. While one of these exists, steered time stands still.
+// Marks work on another thread that the game waits for. While a BusyWork exists, a steered clock (see
+// Clock.h) does not advance.
 #pragma once
 
 #include <atomic>

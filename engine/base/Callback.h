@@ -14,10 +14,10 @@ class Callback;
 //   a target and its method:    {this, &Shop::onBuy}
 //   a target and a function:    {this, [=](Node* item) { ... }}
 //   nothing:                    nullptr
-// A method may take fewer arguments, and a pointer to a derived class where a base is handed over. A callback
-// does not keep its target alive: once the target has been destroyed, a call does nothing and returns R().
-// During a call the target stays alive. A function object that uses `this` needs a target when the call may
-// come late.
+// A method may take fewer arguments, and a pointer to a derived class where the callback has one to the base
+// class. A callback does not keep its target alive: once the target has been destroyed, a call does nothing
+// and returns R(). During a call the target stays alive. A function object that uses `this` needs a target if
+// `this` may be destroyed before the call.
 template <class R, class... Args>
 class Callback<R(Args...)> {
  public:
@@ -50,17 +50,17 @@ class Callback<R(Args...)> {
     call_ = std::move(function);
   }
 
-  // The same callback, keeping its target alive as long as it lives itself.
+  // A copy of the callback that keeps the target alive.
   Callback hold() const {
     Callback held = *this;
     held.held_ = target_.get();
     return held;
   }
 
-  // Null when there is none, or when it has been destroyed.
+  // Null without a target, or once the target has been destroyed.
   Ref* target() const { return target_.get(); }
 
-  // False when there is nothing to call, or no longer.
+  // False for an empty callback, or once the target has been destroyed.
   explicit operator bool() const { return call_ && (!bound_ || target_); }
 
   R operator()(Args... args) const {

@@ -28,7 +28,7 @@ double Clock::seconds() {
 
 void Clock::steer(int64_t startEpochMillis) {
   if (!steered)
-    steadyStartMicros = steadyMicros();  // monotonic readings go on from where they are
+    steadyStartMicros = steadyMicros();  // so that `seconds` never jumps
   else
     steadyStartMicros += advancedMicros;
   startMillis = startEpochMillis;

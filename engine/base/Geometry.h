@@ -33,7 +33,7 @@ struct Rect {
   float maxY() const { return origin.y + size.height; }
   bool contains(const Point& p) const;     // edges included
   bool intersects(const Rect& r) const;    // touching edges count
-  Rect intersection(const Rect& r) const;  // of size 0 when they do not meet
+  Rect intersection(const Rect& r) const;  // size 0 without an overlap
 };
 
 struct Color {
@@ -56,9 +56,9 @@ struct Transform {
   Point apply(const Point& p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
   // The box around the transformed rectangle.
   Rect apply(const Rect& r) const;
-  // First `inner`, then this one.
+  // Applies `inner` first, then this transform.
   Transform operator*(const Transform& inner) const;
-  // The transform back; all zeros when there is none (a scale of 0).
+  // The reverse transform; all zeros when it does not exist (a scale of 0).
   Transform inverse() const;
 };
 

@@ -4,12 +4,12 @@
 
 namespace {
 std::vector<Ptr<Ref>>& kept() {
-  // Never destroyed: objects that die at process exit may still pass through here.
+  // Never destroyed: objects that are destroyed at process exit may still call keepForFrame.
   static auto* objects = new std::vector<Ptr<Ref>>;
   return *objects;
 }
 
-// Memory from `new` whose object is not constructed yet; that of the innermost `new` stands last.
+// Memory from `new` whose object is not constructed yet. The innermost `new` is the last entry.
 struct Block {
   const char* start;
   size_t size;

@@ -9,9 +9,9 @@ class Ref;
 
 // Tells all WeakPtrs to an object whether the object still exists.
 struct RefLife {
-  Ref* object;     // null from the moment the object begins to end
+  Ref* object;     // null once its destruction has begun
   int watchers;    // the object itself counts as one
-  void unwatch();  // the last watcher deletes it
+  void unwatch();  // the last watcher deletes the RefLife
 };
 
 // Base of all shared objects: nodes, textures, actions, requests. The last Ptr to an object destroys it. So a
@@ -25,7 +25,7 @@ class Ref {
   // Whether more than one Ptr holds the object.
   bool isShared() const { return count_ > 1; }
 
-  // Mark the objects on the heap: only those are deleted.
+  // These operators mark objects on the heap: a Ptr deletes only those.
   static void* operator new(size_t size);
   static void operator delete(void* memory);
 
@@ -111,11 +111,11 @@ class WeakPtr {
 
 // Keeps an object at least to the end of the frame, so that a factory can hand out a plain pointer.
 void keepForFrame(Ptr<Ref> object);
-// The frame's end: lets go of all that keepForFrame kept.
+// Called at the frame's end: releases the objects that keepForFrame has kept.
 void releaseKept();
 
 // Makes a T, calls its `init` with the arguments, and keeps it for the frame; null when `init` returns false.
-// Most `create` functions consist of this.
+// Most `create` functions only call `make`.
 template <class T, class... Args>
 T* make(Args&&... args) {
   Ptr<T> object(new T());

@@ -24,7 +24,7 @@ inline std::string prefix(const std::string& text, size_t count) {
   return text.substr(0, at);
 }
 
-// Takes the last character off and returns it.
+// Removes the last character and returns it.
 inline std::string popBack(std::string& text) {
   size_t at = text.size();
   while (at > 0 && !startsCharacter(text[--at])) {
@@ -34,7 +34,7 @@ inline std::string popBack(std::string& text) {
   return last;
 }
 
-// Calls with the number of each character; broken ones are skipped.
+// Calls `fn` with the code point of each character; broken characters are skipped.
 template <class Fn>
 void forEach(const std::string& text, Fn fn) {
   for (size_t i = 0; i < text.size();) {
@@ -54,7 +54,7 @@ inline void append(std::string& text, char32_t sign) {
   for (int part = more; part-- > 0;) text += static_cast<char>(0x80 | (sign >> (6 * part) & 0x3F));
 }
 
-// The virtual machines of phones keep their texts in UTF-16.
+// For the virtual machines of phones, which keep texts in UTF-16.
 inline std::u16string toUtf16(const std::string& text) {
   std::u16string units;
   forEach(text, [&](char32_t sign) {
@@ -68,7 +68,7 @@ inline std::u16string toUtf16(const std::string& text) {
   return units;
 }
 
-// Halves of a surrogate pair that stand alone become the replacement character.
+// Half a surrogate pair becomes the replacement character.
 inline std::string fromUtf16(const std::u16string& units) {
   std::string text;
   for (size_t i = 0; i < units.size(); ++i) {

@@ -1,5 +1,5 @@
-// Tolerant reading of values from outside (server answers, property lists, design data): any kind turns into
-// the text or number asked for, a missing or unreadable one into the fallback. Never throws.
+// Tolerant reading of values from outside (server answers, property lists, design data): each function
+// converts a value of any kind, and returns the fallback for a missing or unreadable one. Never throws.
 #pragma once
 
 #include <json/json.h>
@@ -9,7 +9,7 @@
 #include <string>
 
 struct Value {
-  // Larger whole numbers are cut to these, which leaves room to add to them.
+  // Limits of whole numbers. They are low enough that adding to a number cannot overflow.
   static constexpr int64_t kMostNumber = 1'000'000'000'000'000;
   static constexpr int kMostInteger = 2'000'000'000;
   static int64_t toNumber(int64_t value) { return std::clamp(value, -kMostNumber, kMostNumber); }
@@ -19,11 +19,11 @@ struct Value {
 
   static std::string text(const Json::Value& value, const std::string& fallback = {});
   static int64_t number(const Json::Value& value,
-                        int64_t fallback = 0);  // decimal texts and truth values too
+                        int64_t fallback = 0);  // also reads decimal texts and truth values
   static int integer(const Json::Value& value, int fallback = 0);
   static double real(const Json::Value& value, double fallback = 0);
   static bool truth(const Json::Value& value,
-                    bool fallback = false);  // numbers: not 0; texts: "true", "1" ...
+                    bool fallback = false);  // numbers except 0, and "true", "1" ... are true
 
   // Member of an object; the null value when `object` is no object or has no such member.
   static const Json::Value& member(const Json::Value& object, const char* key);
@@ -45,12 +45,12 @@ struct Value {
     return truth(member(object, key), fallback);
   }
 
-  // Parses a JSON text; false and a null value when it is none. Nesting is limited.
+  // Parses a JSON text; returns false and a null value for an invalid or too deeply nested one.
   static bool parse(const std::string& text, Json::Value& out);
-  // The compact writer for request bodies.
+  // The value as a JSON text without blanks, for request bodies.
   static std::string write(const Json::Value& value);
 
-  // An XML property list as a value: dicts are objects, numbers and texts are texts. Null when unreadable.
+  // Reads an XML property list: dicts become objects, numbers and texts become texts. Null when unreadable.
   static Json::Value plist(const std::string& path);
   static Json::Value plistFromText(const std::string& xml);
 };

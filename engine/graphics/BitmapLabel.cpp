@@ -25,7 +25,7 @@ struct BitmapLabel::Font {
 };
 
 namespace {
-// The values of one line: word, then key=value or key="some text".
+// Reads a line such as: char id=48 x=12 letter="0".
 std::map<std::string, std::string> readLine(const std::string& line) {
   std::map<std::string, std::string> values;
   size_t at = line.find(' ');
@@ -84,7 +84,7 @@ std::shared_ptr<const BitmapLabel::Font> BitmapLabel::Font::load(const std::stri
   return font;
 }
 
-// Fonts in use are shared; the last label of a font lets it go.
+// Labels share a font. It is freed with its last label.
 std::shared_ptr<const BitmapLabel::Font> BitmapLabel::Font::find(const std::string& path) {
   static auto* fonts = new std::unordered_map<std::string, std::weak_ptr<const Font>>;
   std::weak_ptr<const Font>& known = (*fonts)[path];

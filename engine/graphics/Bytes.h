@@ -1,4 +1,4 @@
-// Reads whole numbers out of a file's bytes; past the end they are 0.
+// Reads whole numbers out of a file's bytes; bytes past the end count as 0.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// Finds room for boxes on a page. More fit when the tallest are placed first.
+// Finds room for boxes on a page. More boxes fit when the tallest are placed first.
 #pragma once
 
 #include <optional>
@@ -11,7 +11,7 @@ class FreePlaces {
   };
   FreePlaces(int width, int height) : free_{{0, 0, width, height}} {}
 
-  // The highest place for a box of that size, and there the one furthest left; it counts as taken.
+  // Takes the highest free place for a box of that size, and of equally high ones the leftmost.
   std::optional<Box> take(int width, int height);
   void take(const Box& box);
 

@@ -25,12 +25,12 @@ void multiplyByAlpha(std::vector<uint8_t>& pixels) {
   }
 }
 
-// Turns a picture upright that a camera has stored turned or mirrored.
+// Turns a photo upright that the camera has stored turned or mirrored.
 std::vector<uint8_t> upright(const SDL_Surface& stored, int turn) {
   const bool fromRight = turn == 2 || turn == 3 || turn == 7 || turn == 8;
   const bool fromBelow = turn == 3 || turn == 4 || turn == 6 || turn == 7;
   const auto* corner = static_cast<const uint8_t*>(stored.pixels);
-  ptrdiff_t across = 4, down = stored.pitch;  // to the next pixel
+  ptrdiff_t across = 4, down = stored.pitch;  // bytes to the next pixel
   if (fromRight) {
     corner += across * (stored.w - 1);
     across = -across;
@@ -81,7 +81,7 @@ Pixels decode(const std::string& bytes, int longestSide) {
   if (!surface) return {};
   if (header.kind == PictureHeader::Jpeg && raw->format->BytesPerPixel == 4)
     mixInks(*raw, header.isInverted, *surface);
-  raw.reset();  // several large pictures may be opened at once
+  raw.reset();  // saves memory when several large pictures are opened at once
   std::vector<uint8_t> pixels = upright(*surface, header.turn);
   const bool onItsSide = header.turn > 4;
   return {onItsSide ? surface->h : surface->w, onItsSide ? surface->w : surface->h, header.pixelsPerPoint,
@@ -98,14 +98,14 @@ class Unpacker {
   }
   ~Unpacker() { inflateEnd(&stream_); }
 
-  // True when all of it was there.
+  // Returns whether the stream had that many bytes.
   bool read(void* out, size_t count) {
     stream_.next_out = static_cast<Bytef*>(out);
     stream_.avail_out = static_cast<uInt>(count);
     while (good_ && !ended_ && stream_.avail_out > 0) step();
     return good_ && stream_.avail_out == 0;
   }
-  // Runs over what is left; true when the stream ends as it should.
+  // Reads the rest of the stream and returns whether it is undamaged.
   bool finish() {
     std::array<Bytef, 4096> rest;
     while (good_ && !ended_) {
@@ -134,7 +134,7 @@ struct PvrHeader {
 
 constexpr size_t kPvrHeader = 52;
 
-// Both versions of the container; only its first, full-sized picture counts.
+// Reads both versions of the container. Only its first, full-sized picture is used.
 PvrHeader readPvrHeader(const Bytes& bytes) {
   if (bytes.little(0) == 0x03525650) {
     return {bytes.little(28),
@@ -160,7 +160,7 @@ std::vector<uint8_t> spread(const std::vector<uint8_t>& packed) {
 
 Pixels unpack(const std::string& text, int longestSide) {
   constexpr size_t kPackedStart = 16;
-  if (Bytes(text).bigShort(4) != 0) return {};  // another way of packing
+  if (Bytes(text).bigShort(4) != 0) return {};  // packed in another way than zlib
   Unpacker unpacker(text, kPackedStart);
   std::string start(kPvrHeader, '\0');
   if (!unpacker.read(start.data(), start.size())) return {};
@@ -172,7 +172,7 @@ Pixels unpack(const std::string& text, int longestSide) {
   if ((size + header.notes) / 1100 > text.size()) return {};
   std::string notes(header.notes, '\0');
   if (!unpacker.read(notes.data(), notes.size())) return {};
-  // Finishes one small piece after the other, so that a large picture is written to memory only once.
+  // Converts the picture in small pieces, so that it is never in memory twice.
   std::vector<uint8_t> pixels, piece(1 << 16);
   pixels.reserve(static_cast<size_t>(header.width) * header.height * 4);
   for (size_t left = size; left > 0; left -= piece.size()) {

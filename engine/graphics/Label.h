@@ -8,9 +8,9 @@
 #include "engine/graphics/TextPainter.h"
 #include "engine/scene/Node.h"
 
-// A text in thirteen languages: missing signs come from other fonts, right-to-left scripts run their way. Its
-// size is right at once after every change. With the box (0, 0) it takes the text's size and breaks only at
-// line breaks; (w, 0) wraps at w; (w, h) is laid out inside the fixed box.
+// A text in any of the thirteen languages. Signs that its font lacks come from other fonts. The label's size
+// is up to date after every change. With the box (0, 0) the label has the text's size and wraps no lines;
+// with (w, 0) lines wrap at w; with (w, h) the text is laid out inside that fixed box.
 class Label : public Node {
  public:
   // The font is a file ("client_fonts/NotoSans-Regular.ttf") or a name; null when the file cannot be loaded.
@@ -32,7 +32,7 @@ class Label : public Node {
   void setAlignment(HAlign horizontal, VAlign vertical);
   HAlign getHorizontalAlignment() const { return style_.horizontal; }
 
-  void setTextColor(const ColorA& color);  // white unless set; setColor tints on top
+  void setTextColor(const ColorA& color);  // white unless set; setColor tints this colour
   const ColorA& getTextColor() const { return style_.color; }
   void enableOutline(const ColorA& color, int size);
   void enableShadow(const ColorA& color, const Size& offset, int blur);
@@ -48,14 +48,14 @@ class Label : public Node {
   std::string text_;
   TextStyle style_;
   Ptr<TextPicture> picture_;        // made when first drawn
-  float pixels_ = 0, drawnAt_ = 0;  // pixels a point: of the picture, and when last drawn
+  float pixels_ = 0, drawnAt_ = 0;  // pixels a point, of the picture and of the last drawing
 };
 
-// A text in the glyphs of a number font (".fnt" and its picture). Signs without a glyph are left out. It
-// keeps its anchor when the text changes.
+// A text in the glyphs of a number font (".fnt" and its picture). Signs without a glyph are left out. The
+// anchor point stays in place when the text changes.
 class BitmapLabel : public Node {
  public:
-  static BitmapLabel* create(const std::string& font, const std::string& text);  // null without the font
+  static BitmapLabel* create(const std::string& font, const std::string& text);  // null without the font file
   BitmapLabel();
   ~BitmapLabel() override;
   bool init(const std::string& font, const std::string& text);

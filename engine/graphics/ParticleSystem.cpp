@@ -15,7 +15,7 @@ namespace {
 constexpr int kMaxCount = 10000;
 constexpr float kDegree = 3.14159265f / 180;
 
-// Random numbers for the look alone, so that they do not change what the game draws from its own.
+// The particles have their own random numbers, so that they do not change those of the game.
 float spread() {
   static std::minstd_rand random(7);
   return static_cast<float>(random() - 1) / static_cast<float>(std::minstd_rand::max() - 1) * 2 - 1;
@@ -35,7 +35,7 @@ uint8_t mixByte(float from, float to, float t, float tint) {
   return static_cast<uint8_t>(mix(from, to, t) * tint + 0.5f);
 }
 
-// A white picture whose alpha comes from a function of the place, both sides from -1 to 1.
+// A white picture. `alpha` gives the opacity at x and y, which run from -1 to 1.
 template <class Alpha>
 Texture* softTexture(const char* key, int width, int height, Alpha alpha) {
   if (Texture* known = TextureCache::instance().get(key)) return known;

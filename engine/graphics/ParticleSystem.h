@@ -1,8 +1,9 @@
-// Particles: many small pictures with a short life. A finite system removes itself when its last one is gone.
+// Particles: many small pictures with a short life. A finite system removes itself when its last particle is
+// gone.
 //
-// The property list holds the fields below by name (numbers; colours as "r g b a" from 0 to 1; points as "x
-// y"), variances as the name followed by "Variance", `texture` as a file beside the list, `blend` "normal" or
-// "additive".
+// The property list holds the fields of ParticleSettings by name (numbers; colours as "r g b a" from 0 to 1;
+// points as "x y"), variances as the name followed by "Variance", `texture` as a file beside the list,
+// `blend` "normal" or "additive".
 #pragma once
 
 #include <string>
@@ -23,9 +24,9 @@ struct ParticleColor {
 };
 
 struct ParticleSettings {
-  int count = 100;       // the most at one time
+  int count = 100;       // most particles at one time
   float duration = -1;   // seconds of emitting; below 0: without end
-  float rate = 0;        // a second; 0: count / life
+  float rate = 0;        // particles a second; 0: count / life
   ParticleRange life;    // seconds
   ParticleRange angle;   // degrees, counter-clockwise from the right
   ParticleRange speed;   // points a second
@@ -36,7 +37,7 @@ struct ParticleSettings {
   ParticleRange startSpin, endSpin;  // degrees
   ParticleColor startColor, startColorVariance{0, 0, 0, 0};
   ParticleColor endColor, endColorVariance{0, 0, 0, 0};
-  Point positionVariance;  // points about the emitter
+  Point positionVariance;  // points around the emitter
   Blend blend = Blend::Normal;
 };
 
@@ -48,13 +49,13 @@ class ParticleSystem : public Node {
   static ParticleSystem* create(const std::string& plist);  // null when it cannot be read
   static ParticleSystem* create(const ParticleSettings& settings,
                                 Texture* texture = nullptr);  // null: a soft dot
-  // Fall from a line 200 points wide; getSettings changes them.
+  // Rain and snow fall from a line 200 points wide. Change them through getSettings.
   static ParticleSystem* createRain();
   static ParticleSystem* createSnow();
   bool init(const ParticleSettings& settings, Texture* texture);
 
   void setPositionType(ParticlePosition type) { positionType_ = type; }
-  ParticleSettings& getSettings() { return settings_; }  // changes hold for particles still to come
+  ParticleSettings& getSettings() { return settings_; }  // changes affect new particles only
   void stopEmitting();
   int getParticleCount() const { return static_cast<int>(particles_.size()); }
 

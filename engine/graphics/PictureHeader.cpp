@@ -8,7 +8,7 @@ namespace {
 PictureHeader readPng(const Bytes& bytes) {
   if (bytes.big(8) != 13 || !bytes.has(12, "IHDR")) return {};
   PictureHeader header{PictureHeader::Png, bytes.big(16), bytes.big(20)};
-  constexpr double kPixelsAMetre = 72 / 0.0254;  // one pixel a point
+  constexpr double kPixelsAMetre = 72 / 0.0254;  // the density of one pixel a point
   for (size_t at = 8; at + 12 <= bytes.size();) {
     if (bytes.has(at + 4, "IEND")) return header;
     if (bytes.has(at + 4, "pHYs") && bytes.byte(at + 16) == 1) {
@@ -16,7 +16,7 @@ PictureHeader readPng(const Bytes& bytes) {
       if (scale >= 0.25 && scale <= 8) header.pixelsPerPoint = static_cast<float>(scale);
     }
     const size_t length = bytes.big(at);
-    if (length > bytes.size() - at - 12) return {};  // cut off
+    if (length > bytes.size() - at - 12) return {};  // incomplete file
     at += 12 + length;
   }
   return {};
@@ -38,7 +38,7 @@ int readTurn(const Bytes& bytes, size_t start) {
   return 1;
 }
 
-// A JPEG that was cut off has no end mark, and would be decoded with grey in place of the rest.
+// Refuses a JPEG without an end mark: the file is incomplete, and its missing part would be decoded as grey.
 PictureHeader readJpeg(const Bytes& bytes, const std::string& text) {
   PictureHeader header{PictureHeader::Jpeg};
   for (size_t at = 2; at + 4 <= bytes.size() && bytes.byte(at) == 0xff;) {

@@ -7,7 +7,7 @@
 
 struct PictureHeader {
   enum Kind { None, Png, Jpeg };
-  Kind kind = None;                // None: something else, or cut off
+  Kind kind = None;                // None: another format, or an incomplete file
   uint32_t width = 0, height = 0;  // pixels as they are stored
   float pixelsPerPoint = 1;
   bool isInverted = false;  // print colours in which 0 is full ink

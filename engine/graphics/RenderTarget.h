@@ -7,8 +7,8 @@
 //   photo->end();
 //   album->addChild(photo);     // or only its picture: photo->getSprite()
 //
-// As a node it has no size: it shows what was drawn through a sprite whose lower left corner lies at its
-// origin, and whose anchor can be changed.
+// The node itself has no size. Its sprite shows the picture, with the lower left corner at the node's origin;
+// the sprite's anchor can be changed.
 #pragma once
 
 #include "engine/graphics/Sprite.h"
@@ -22,7 +22,7 @@ class RenderTarget : public Node {
   // Draws the subtree as if the target were its parent, at `place`.
   void draw(Node* node, const Transform& place = {});
   ColorA readPixel(const Point& point);  // between begin and end, or after
-  void end();                            // when it returns, all is drawn
+  void end();                            // completes the drawing
   Sprite* getSprite() const { return sprite_; }
 
  private:
@@ -32,6 +32,6 @@ class RenderTarget : public Node {
   bool drawing_ = false;
 };
 
-// Whether the node's own drawing leaves a pixel that is not transparent at the world point. The node keeps
-// its place, anchor and visibility.
+// Whether the node's own drawing leaves a pixel that is not transparent at the world point. Children do not
+// count.
 bool hitsPixel(Node* node, const Point& world);

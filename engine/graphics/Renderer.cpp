@@ -20,7 +20,7 @@ struct Renderer::Corner {
 };
 
 struct Renderer::State {
-  // The window, or a texture that is drawn into meanwhile.
+  // The window, or a texture between pushTarget and popTarget.
   struct Target {
     Ptr<Texture> texture;
     float height = 0;  // points
@@ -38,9 +38,9 @@ struct Renderer::State {
   };
   std::vector<Run> runs;  // waiting to be drawn
   std::vector<SDL_Vertex> vertices;
-  size_t placed = 0, drawn = 0;  // vertices that have their place on the page, and those already drawn
+  size_t placed = 0, drawn = 0;  // number of vertices with a place on a page, and of those already drawn
   std::vector<int> indices;      // the same for all batches: every four corners are a shape
-  TexturePage* page = nullptr;   // in use; null: shapes without a picture
+  TexturePage* page = nullptr;   // the present page; null: shapes without a picture
 
   // A shared page has a white spot, so that shapes without a picture need no draw call of their own.
   static TexturePage* pageOf(const Run& run, TexturePage* before) {
@@ -49,9 +49,9 @@ struct Renderer::State {
   }
 
   unsigned frame = 0;
-  Ptr<TexturePage> shared;  // where textures are gathered; made when first needed
-  unsigned gathered = 0;    // the last frame that did so
-  bool crowded = false;     // the page had no room then, so the next time waits for kGatherEvery
+  Ptr<TexturePage> shared;  // the shared page; made when first needed
+  unsigned gathered = 0;    // the last frame that gathered textures
+  bool crowded = false;     // the shared page was full, so the next try waits for kGatherEvery
 
   bool blind = false;
   bool probing = false;
@@ -64,8 +64,8 @@ Renderer* currentRenderer = nullptr;
 int renderers = 0;
 constexpr size_t kMaxBatch = 1 << 17;
 constexpr int kMaxCorners = 16;
-constexpr int kFewCalls = 8;    // a frame that takes more gathers its textures on the shared page
-constexpr int kManyCalls = 20;  // a frame that takes more, as when a window opens, does not wait for its turn
+constexpr int kFewCalls = 8;           // with more, a frame moves its textures to the shared page
+constexpr int kManyCalls = 20;         // with more, a frame does not wait for kGatherEvery
 constexpr unsigned kGatherEvery = 10;  // frames
 
 struct Bounds {
@@ -84,7 +84,8 @@ Bounds boundsOf(const Corner* corners, int count) {
   return bounds;
 }
 
-// Cuts a convex shape at one edge of a clip: keeps what has distance >= 0. Returns the new number of corners.
+// Cuts a convex shape at one edge of a clip: keeps the part whose distance is at least 0. Returns the new
+// number of corners.
 template <class Corner, class Distance>
 int cut(const Corner* in, int count, Corner* out, Distance distance) {
   int kept = 0;
@@ -110,7 +111,7 @@ int cutToClip(Corner* corners, int count, const Rect& clip) {
   return cut(other, count, corners, [&](const Corner& c) { return clip.maxY() - c.y; });
 }
 
-// Whether the convex shape covers the point, and if so where in the texture that is.
+// Whether a convex shape covers the point. If so, `place` becomes the point's place in the texture.
 template <class Corner>
 bool covers(const Corner* corners, int count, const Point& at, Point& place) {
   for (int i = 1; i + 1 < count; ++i) {
@@ -134,7 +135,7 @@ SDL_BlendMode premultiplied() {
   return mode;
 }
 
-// With an alpha of 0 the same blend mode adds light.
+// Blend::Additive uses the same blend mode with an alpha of 0.
 SDL_Color blended(const ColorA& color, Blend blend) {
   if (color.a == 255 && blend == Blend::Normal) return {color.r, color.g, color.b, 255};
   auto times = [&](int channel) { return static_cast<Uint8>((channel * color.a + 127) / 255); };
@@ -147,12 +148,12 @@ SDL_Color blended(const ColorA& color, Blend blend) {
 static void keepFreedMemory() {
 #ifdef __GLIBC__
   mallopt(M_TRIM_THRESHOLD, 64 << 20);
-  mallopt(M_MMAP_THRESHOLD, 2 << 20);  // pictures leave no holes
+  mallopt(M_MMAP_THRESHOLD, 2 << 20);  // pictures are freed as whole blocks
 #endif
 }
 
 // Gives the memory of freed pictures back to the system from time to time. Otherwise the process would keep
-// the most that it ever held.
+// all memory that it has ever used.
 void Renderer::countFreed(size_t bytes) {
   constexpr size_t kMostKept = 64 << 20;
   held_ -= bytes;
@@ -207,8 +208,8 @@ void Renderer::end() {
   flush();
 }
 
-// When the frame would take many draw calls, moves textures to the shared page that lie between two uses of
-// one page: each costs a draw call, and another one to come back.
+// When the frame would take many draw calls, moves textures to the shared page. A texture is worth moving
+// when it is drawn between two uses of another page, since it costs two draw calls there.
 void Renderer::gatherTextures() {
   std::vector<TexturePage*> turns{state_->page};  // the pages of all draw calls
   for (const State::Run& run : state_->runs) {
@@ -234,7 +235,7 @@ void Renderer::gatherTextures() {
   state_->crowded = !state_->shared || !state_->shared->gather(textures, state_->frame);
 }
 
-// Draws the shapes that wait for the page in use, and goes on with another page.
+// Draws the queued shapes of the present page, and goes on with another page.
 void Renderer::turnTo(TexturePage* page) {
   State& state = *state_;
   const size_t shapes = (state.placed - state.drawn) / 4;
@@ -261,7 +262,7 @@ void Renderer::flush() {
     const SDL_Rect place = run.texture ? run.texture->getPlaceOnPage() : SDL_Rect{};
     const Point pixel = state.page ? state.page->pixel : Point();
     for (; state.placed < run.end; ++state.placed) {
-      SDL_FPoint& at = state.vertices[state.placed].tex_coord;  // until now in pixels of the texture
+      SDL_FPoint& at = state.vertices[state.placed].tex_coord;  // was in pixels of the texture
       at = {(static_cast<float>(place.x) + at.x) * pixel.x, (static_cast<float>(place.y) + at.y) * pixel.y};
     }
   }
@@ -275,13 +276,13 @@ void Renderer::forget(TexturePage* page) {
   if (state_->page == page) state_->page = nullptr;
 }
 
-// Corners come in points and in order around the shape.
+// The corners are in points, and in order around the shape.
 void Renderer::shape(Texture* texture, const Corner* corners, int count, const ColorA& color, Blend blend) {
   State& state = *state_;
   const State::Target& target = *state.target;
   const Rect& clip = target.clips.back();
   Bounds bounds = boundsOf(corners, count);
-  // Also false when a place is not a number.
+  // Also false for corners that are not numbers.
   bool seen = bounds.minX < clip.maxX() && bounds.maxX > clip.minX() && bounds.minY < clip.maxY() &&
               bounds.maxY > clip.minY();
   if (!seen || color.a == 0) return;
@@ -382,7 +383,7 @@ void Renderer::outline(const std::vector<Point>& corners, float width, const Tra
     float length = std::hypot(way.x, way.y);
     return length > 0 ? way * (1 / length) : Point{1, 0};
   };
-  // Neighbouring sides share a slanted end, so that nothing is drawn twice.
+  // Neighbouring sides meet in a slanted edge, so that they do not overlap.
   std::vector<Point> reach(count);
   for (size_t i = 0; i < count; ++i) {
     Point before = direction(i + count - 1), after = direction(i);

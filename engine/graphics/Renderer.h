@@ -18,55 +18,56 @@ class Renderer {
  public:
   struct Stats {
     int quads = 0;  // shapes that reached the target
-    int calls = 0;  // draw calls they took
+    int calls = 0;  // draw calls for these shapes
   };
 
-  explicit Renderer(SDL_Renderer* device);  // becomes the current one
-  ~Renderer();                              // its textures go with it, and so do the caches of them
-  static Renderer* current();               // null without a window: textures then know their size only
-  static int generation();                  // changes when a renderer comes or goes
+  explicit Renderer(SDL_Renderer* device);  // becomes the current renderer
+  ~Renderer();                              // also empties the caches of textures and sprite frames
+  static Renderer* current();               // null without a window: textures then have only a size
+  static int generation();                  // changes when a renderer is made or destroyed
 
-  // A frame of the window: `points` fills the window's middle, `pixelsPerPoint` is its scale.
+  // Begins a frame. An area of `points` lies in the window's middle, at the scale `pixelsPerPoint`.
   void begin(const Size& points, float pixelsPerPoint);
-  void end();  // sends what is queued
+  void end();  // sends the queued shapes to the graphics card
   // While blind, nothing is drawn to the window, which saves time in runs without a viewer. Render targets
   // are still drawn into.
   void setBlind(bool blind);
-  void flush();  // sends what is queued now
+  void flush();  // sends the queued shapes at once
 
-  // The picture `source` (pixels of the texture, from its upper left; a negative width mirrors it) in `box`
-  // of `world`. The colour's alpha is the opacity. Shapes outside the target or the clip cost next to
-  // nothing.
+  // Draws the part `source` of a texture (pixels from its upper left; a negative width mirrors it) into
+  // `box`. `world` transforms the box to the target's points. The colour's alpha is the opacity. Shapes
+  // outside the target or the clip cost next to nothing.
   void picture(Texture* texture, const Rect& source, const Rect& box, const Transform& world,
                const ColorA& tint, Blend blend = Blend::Normal);
   void rect(const Rect& box, const Transform& world, const ColorA& color, Blend blend = Blend::Normal);
-  // Width and size in points of the drawing node's own coordinates.
+  // Widths and sizes are lengths before the transform `world`.
   void line(const Point& from, const Point& to, float width, const Transform& world, const ColorA& color);
   void dot(const Point& center, float size, const Transform& world, const ColorA& color);
   void outline(const std::vector<Point>& corners, float width, const Transform& world, const ColorA& color);
 
-  // Clips to a box of `world`, cut with the clip around it; every push needs its pop. The box around a turned
-  // rectangle counts.
+  // Until popClip, draws only inside this box and inside the clip already in force. A rotated box clips to
+  // the upright rectangle around it.
   void pushClip(const Rect& box, const Transform& world);
   void popClip();
   // The clip in force (world points), or the whole target.
   const Rect& getClip() const;
-  // False when nothing in this box of `world` can be seen.
+  // Whether the box overlaps the clip in force.
   bool isSeen(const Rect& box, const Transform& world) const;
 
-  // One pixel of what has been drawn into the current target so far, at a point cut to whole numbers.
+  // The present colour of a pixel of the target. The point is rounded down to whole numbers.
   ColorA readPixel(const Point& point);
 
   float getPixelsPerPoint() const;
-  // The nearest point on a corner of the target's pixels: what is placed there is not smeared.
+  // The nearest point on a corner of the target's pixels. Pictures placed there stay sharp.
   Point snap(const Point& point) const;
 
-  // Draws nothing until endProbe, which tells whether anything drawn meanwhile covers the point.
+  // Until endProbe, shapes are only tested and not drawn. endProbe returns whether one of them covers the
+  // point.
   void beginProbe(const Point& point);
   bool endProbe();
 
   const Stats& getStats() const { return stats_; }
-  // Of all textures, with the free room on the shared page.
+  // Includes the free room on the shared page.
   size_t getTextureBytes() const { return held_; }
   SDL_Renderer* getDevice() const { return device_; }
 
@@ -75,7 +76,7 @@ class Renderer {
   friend class TexturePage;
   struct Corner;
   struct State;
-  // Drawing goes into the texture until popTarget.
+  // Until popTarget, shapes are drawn into the texture.
   void pushTarget(Texture* texture, const Size& points, float pixelsPerPoint);
   void popTarget();
   void shape(Texture* texture, const Corner* corners, int count, const ColorA& color, Blend blend);

@@ -92,8 +92,8 @@ bool NineSlice::initWithFrame(SpriteFrame* frame) {
 }
 
 namespace {
-// One axis of the cut: a third of the untrimmed picture at each end keeps its size, the middle takes the
-// rest. In a box smaller than both ends they shrink alike.
+// Where the picture is cut along one axis. The outer thirds of the untrimmed picture keep their size, and the
+// middle fills the rest. When there is no room for both outer thirds, they shrink alike.
 struct Axis {
   float source[4];  // pixels of the untrimmed picture
   float place[4];   // points
@@ -112,7 +112,7 @@ void NineSlice::draw(Renderer& renderer, const Transform& world) {
   const SpriteFrame& frame = *frame_;
   Axis across = cutAxis(frame.untrimmedWidth, frame.pixelsPerPoint, size.width);
   Axis down = cutAxis(frame.untrimmedHeight, frame.pixelsPerPoint, size.height);
-  Rect drawn(frame.offset, frame.rect.size);  // what trimming left, in the untrimmed picture
+  Rect drawn(frame.offset, frame.rect.size);  // the trimmed picture's place in the untrimmed one
   ColorA tint(getColor(), getOpacity());
   const Transform place = upright(world);
   for (int row = 0; row < 3; ++row) {

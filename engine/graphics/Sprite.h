@@ -17,11 +17,11 @@ class Sprite : public Node {
   Sprite();
   bool init() override;
   bool initWithFile(const std::string& file);
-  bool initWithFrame(const std::string& frameName);  // false when no loaded sheet holds it
+  bool initWithFrame(const std::string& frameName);  // false when no loaded sheet has the frame
   bool initWithFrame(SpriteFrame* frame);
   bool initWithTexture(Texture* texture);
 
-  // Another picture; the node takes its size. Null: no picture.
+  // Shows another picture and takes its size. Null: shows none.
   void setFrame(SpriteFrame* frame);
   void setFrame(const std::string& frameName);
   SpriteFrame* getFrame() const { return frame_; }

@@ -13,7 +13,7 @@
 namespace {
 constexpr const char* kPacked = "pvr.ccz";
 
-// Numbers between blanks; missing ones are 0.
+// Reads up to four numbers; missing ones are 0.
 std::array<float, 4> readNumbers(const std::string& text) {
   std::array<float, 4> numbers{};
   const char* at = text.c_str();
@@ -30,7 +30,7 @@ std::string withEnding(const std::string& path, const std::string& ending) {
   return path.substr(0, path.rfind('.') + 1) + ending;
 }
 
-// A PNG of the same name may take the place of a packed texture.
+// Reads a PNG of the same name when a packed texture is missing.
 Texture* loadTexture(const std::string& path) {
   if (Texture* texture = TextureCache::instance().add(path)) return texture;
   if (!path.ends_with(kPacked)) return nullptr;
@@ -92,7 +92,7 @@ Rect SpriteFrame::getBox() const {
 }
 
 SpriteFrameCache& SpriteFrameCache::instance() {
-  static auto* cache = new SpriteFrameCache;  // outlives whatever is destroyed at exit
+  static auto* cache = new SpriteFrameCache;  // never destroyed, since objects may use it at exit
   return *cache;
 }
 
@@ -173,7 +173,7 @@ SpriteFrame* SpriteFrameCache::get(const std::string& name) const {
   return frame->texture || bringBack(*sheet) ? frame : nullptr;
 }
 
-// A wrong list may name places outside the texture.
+// A faulty list may name places outside the texture.
 static void cutToTexture(SpriteFrame& frame, const Texture& texture) {
   const Size listed = frame.rect.size;
   frame.rect = frame.rect.intersection(
@@ -182,7 +182,8 @@ static void cutToTexture(SpriteFrame& frame, const Texture& texture) {
   if (frame.untrimmedHeight == listed.height) frame.untrimmedHeight = frame.rect.size.height;
 }
 
-// Reads the sheet's picture: when one of its frames is first asked for, and again after it was dropped.
+// Reads the sheet's picture, when `get` is first called for one of its frames and after the picture was
+// dropped.
 bool SpriteFrameCache::bringBack(Sheet& sheet) const {
   Texture* texture = loadTexture(sheet.texturePath);
   if (!texture) return false;
@@ -219,7 +220,7 @@ void SpriteFrameCache::removeUnused() {
 }
 
 void SpriteFrameCache::dropIdlePictures() {
-  constexpr unsigned kLookEvery = 600;  // frames, when nothing was loaded
+  constexpr unsigned kLookEvery = 600;  // frames, unless a sheet was added
   if (++now_ % kLookEvery != 0 && !grown_) return;
   grown_ = false;
   std::vector<Sheet*> idle;

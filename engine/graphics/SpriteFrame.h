@@ -4,7 +4,7 @@
 //   scale    pixels a point (1 when missing)
 //   texture  file beside the list; missing: the list's own name ending in "pvr.ccz", else in "png"
 //   frames   by name: rect "x y w h" in the texture from its upper left; for trimmed frames also size "w h",
-//            the untrimmed size, and offset "x y", where the rest starts in it from its upper left. All in
+//            the untrimmed size, and offset "x y", the trimmed picture's place in it from the upper left. In
 //            pixels.
 #pragma once
 
@@ -22,11 +22,11 @@ class SpriteFrame : public Ref {
   bool init() { return true; }
 
   Size getSize() const;  // untrimmed, in points
-  // Where the cut-out lies in the untrimmed box, in points from the lower left.
+  // Where the trimmed picture lies in the untrimmed one, in points from the lower left.
   Rect getBox() const;
   Texture* getTexture() const { return texture; }
 
-  std::string name;  // in its sheet
+  std::string name;  // the frame's name in its sheet
   Ptr<Texture> texture;
   Rect rect;                 // pixels, from the upper left
   float untrimmedWidth = 0;  // pixels
@@ -35,13 +35,12 @@ class SpriteFrame : public Ref {
   float pixelsPerPoint = 1;
 };
 
-// Frame names are one space over all sheets. A sheet loaded twice is read once; each load is one user, and
-// the last user's `remove` takes the frames out. A name that several sheets hold stays as long as one of them
-// does.
+// A frame is found by its name alone, whatever sheet holds it. A sheet that is added several times is read
+// once, and its frames are found until `remove` has been called as often.
 //
 // Some pages never remove the sheets that they have added. So the pictures of sheets that no node shows may
-// take kMaxIdle bytes together. Beyond that the longest unused ones are dropped, and read again when one of
-// their frames is asked for.
+// take kMaxIdle bytes together. Beyond that, the pictures that have been unused for longest are dropped. They
+// are read again when `get` is called for one of their frames.
 class SpriteFrameCache {
  public:
   static constexpr size_t kMaxIdle = 64 << 20;  // bytes
@@ -56,7 +55,7 @@ class SpriteFrameCache {
   bool isLoaded(const std::string& plist) const;
   // Removes the sheets of which no frame is in use; the next `add` reads them anew.
   void removeUnused();
-  void dropIdlePictures();  // at the end of each frame, when a Ptr holds every sprite frame in use
+  void dropIdlePictures();  // only at a frame's end, when a Ptr holds every frame in use
   void clear();
 
  private:
@@ -64,7 +63,7 @@ class SpriteFrameCache {
   struct Sheet {
     int users = 0;
     bool named = false;  // its frames are in `names_`
-    unsigned used = 0;   // when something last showed a frame of it, or asked for one
+    unsigned used = 0;   // when one of its frames was last shown or asked for
     std::string texturePath;
     Ptr<Texture> texture;  // null while the picture is dropped
     Frames frames;
@@ -79,7 +78,7 @@ class SpriteFrameCache {
   void name(Sheet& sheet);
   void unname(Sheet& sheet);
   std::unordered_map<std::string, Sheet> sheets_;
-  std::unordered_map<std::string, std::vector<Named>> names_;  // the last one counts
-  mutable bool grown_ = false;                                 // since idle pictures were last looked for
+  std::unordered_map<std::string, std::vector<Named>> names_;  // `get` returns the last one
+  mutable bool grown_ = false;                                 // a picture was read since dropIdlePictures
   unsigned now_ = 0;
 };

@@ -15,7 +15,7 @@ constexpr size_t kMaxObjects = 1 << 20;  // over all frames; a damaged file may 
 enum FrameFlag { Remove = 1, Add = 2, Move = 4, Label = 8 };
 enum MoveFlag { LongPlace = 0x08, Matrix = 0x10, Tint = 0x20, Turn = 0x40 };
 
-// Little-endian; past the end everything reads as 0.
+// Reads little-endian numbers; bytes past the end count as 0.
 class Bytes {
  public:
   explicit Bytes(const std::string& data) : data_(data) {}
@@ -44,7 +44,7 @@ class Bytes {
   size_t at_ = 0;
 };
 
-// The file counts y downwards, we upwards.
+// In the file y points down, in the engine up.
 void readMatrix(Bytes& in, float unit, Transform& out) {
   out.a = in.fraction(unit);
   out.b = -in.fraction(unit);
@@ -129,7 +129,7 @@ std::shared_ptr<const SuperAnimDefinition> parseSuperAnim(const std::string& byt
   animation->box = {box[0], box[1], box[2], box[3]};
   if (box[2] < 0 || box[3] < 0 || box[2] > kMaxSide || box[3] > kMaxSide) return nullptr;
 
-  std::vector<Transform> places;  // of the images within their objects
+  std::vector<Transform> places;  // the images' places within their objects
   for (int n = in.s16(); n > 0 && !in.atEnd(); --n) {
     animation->images.push_back(readImage(in, places.emplace_back()));
   }

@@ -15,7 +15,7 @@ struct SuperAnimImage {
 struct SuperAnimObject {
   int id = 0;  // the order of drawing
   int image = 0;
-  Transform place;  // of its image within the animation, from the upper left corner, y up
+  Transform place;  // the image's place in the animation, from the upper left corner, y up
   ColorA color;
 };
 
@@ -29,10 +29,10 @@ struct SuperAnimDefinition {
   int frameRate = 0;
   Rect box;  // origin from the upper left, y down
   std::vector<SuperAnimImage> images;
-  std::vector<std::vector<SuperAnimObject>> pictures;  // frames that change nothing share one
+  std::vector<std::vector<SuperAnimObject>> pictures;  // frames without a change share a picture
   std::vector<int> frames;                             // index into `pictures`
-  std::vector<SuperAnimSection> sections;              // by first frame
+  std::vector<SuperAnimSection> sections;              // sorted by first frame
 };
 
-// Null when the bytes are no animation or a damaged one. Never reads beyond them.
+// Null for a damaged animation or another format.
 std::shared_ptr<const SuperAnimDefinition> parseSuperAnim(const std::string& bytes);

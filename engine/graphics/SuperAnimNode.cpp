@@ -90,7 +90,7 @@ void SuperAnimNode::findPictures() {
 bool SuperAnimNode::tryLoadSpriteSheet() {
   std::string sheet = sheet_.empty() ? name_.substr(0, name_.rfind('.')) + ".plist" : sheet_;
   if (SpriteFrameCache::instance().isLoaded(sheet)) return true;
-  // Without a sheet of its own the animation takes its pictures from those already loaded.
+  // An animation without its own sheet takes its pictures from the loaded sheets.
   if (sheet_.empty() && !hasFile(sheet)) return true;
   return SpriteFrameCache::instance().add(sheet);
 }
@@ -159,7 +159,7 @@ void SuperAnimNode::draw(Renderer& renderer, const Transform& world) {
   if (!definition_ || getOpacity() == 0) return;
   const SuperAnimDefinition& animation = *definition_;
   const Rect& box = animation.box;
-  // From the file's upper left corner to the node's lower left one; mirrored in place.
+  // From the file's origin, the upper left corner, to the node's, the lower left one.
   Transform stage = {1, 0, 0, 1, -box.minX(), box.minY() + box.size.height};
   if (flippedX_) stage = {-1, 0, 0, 1, box.maxX(), stage.ty};
   stage = upright(world) * stage;

@@ -12,10 +12,10 @@
 
 struct SuperAnimDefinition;
 
-// Where the bytes of an animation come from. The game puts its resource packs in front of the files.
+// Reads the bytes of an animation. The game sets a reader that looks into its resource packs first.
 using SuperAnimReader = std::function<bool(const std::string& name, std::string& bytes)>;
 void setSuperAnimReader(SuperAnimReader reader);
-// Forgets all parsed animations: the next node of a name reads it anew. Running nodes keep theirs.
+// Forgets all parsed animations: new nodes read them anew. Existing nodes keep theirs.
 void clearSuperAnimDefinitions();
 
 class SuperAnimNode : public Node {
@@ -25,10 +25,10 @@ class SuperAnimNode : public Node {
   bool init(const std::string& name, const std::string& sheet = {});
 
   bool play();  // the first section
-  // Begins at the start, or after a part (`ahead`, 0 to 1) of the length; false without such a section.
+  // Plays a section from its start, or from a later point (`ahead`, 0 to 1). False without such a section.
   bool playSection(const std::string& section, float ahead = 0);
   bool hasSection(const std::string& section) const { return findSection(section) >= 0; }
-  const std::string& getSection() const;  // the one now playing, empty when none
+  const std::string& getSection() const;  // the section now playing, or empty
   const std::string& getFileName() const { return name_; }
   void pauseAnimation();
   void resumeAnimation();
@@ -39,10 +39,10 @@ class SuperAnimNode : public Node {
   void draw(Renderer& renderer, const Transform& world) override;
 
  protected:
-  // Called at the section's end, where the node then rests on the last frame, and again after the time of
-  // each further frame until another section is played. May remove the node.
+  // Called at the section's end, and then once for each frame's time until another section is played. The
+  // node keeps showing the last frame. An override may remove the node.
   virtual void onSectionEnd() {}
-  // How a subclass has its sprite sheet loaded and unloaded, and finds its files.
+  // A subclass may override how the sprite sheet is loaded and unloaded, and how files are found.
   virtual bool tryLoadSpriteSheet();
   virtual void tryUnloadSpirteSheet();
   virtual bool hasFile(const std::string& path);

@@ -18,9 +18,9 @@
 
 namespace {
 // Every text is laid out at this font size. Without hinting all widths grow evenly with the size, so one
-// layout serves them all, and the font search runs once.
+// layout serves all sizes, and the font search runs once.
 constexpr float kLayoutSize = 64;
-constexpr float kOverhang = kLayoutSize * 0.7f;  // so far may letters reach out of their line
+constexpr float kOverhang = kLayoutSize * 0.7f;  // how far letters may reach out of their line
 constexpr size_t kMostMeasured = 8192;
 constexpr size_t kMostIdleBytes = 8 << 20;
 
@@ -48,8 +48,8 @@ bool isFile(const std::string& font) {
 
 const FcChar8* fontPath(const std::string& path) { return reinterpret_cast<const FcChar8*>(path.c_str()); }
 
-// The text libraries search the list of fonts on other threads, where it must not grow. So the first text
-// adds all fonts of its folder.
+// The text libraries search the list of fonts on other threads, and the list must not grow meanwhile. So the
+// first text adds all fonts of the folder.
 bool addFolderOf(const std::string& file) {
   static auto* known = new std::set<std::string>;
   const std::string folder = directoryOf(file);
@@ -61,7 +61,7 @@ bool addFolderOf(const std::string& file) {
   return true;
 }
 
-// The family that a font file holds. Null when it is no font.
+// The family that a font file holds. Null for any other file.
 Description loadFontFile(const std::string& name) {
   const std::string path = Files::instance().resolve(name);
   int count = 0;
@@ -96,7 +96,7 @@ std::unique_ptr<Font> loadFont(const std::string& name) {
   return font;
 }
 
-// Null when it cannot be loaded; that too is remembered.
+// Null when the font cannot be loaded; a later call does not try again.
 const Font* findFont(const std::string& name) {
   static auto* fonts = new std::unordered_map<std::string, std::unique_ptr<Font>>;
   auto known = fonts->find(name);
@@ -118,8 +118,8 @@ PangoLayout* makeLayout() {
   return layout;
 }
 
-// The one layout, filled with a text; `wrap` in layout units, 0: none. What does not fit into `height` ends
-// in dots. Null without the font.
+// Lays a text out; all calls share one layout. `wrap` is in layout units, 0: no wrapping. A text that is too
+// long for `height` ends in dots. Null without the font.
 PangoLayout* layOut(const std::string& text, const std::string& fontName, float wrap, float height = 0) {
   static PangoLayout* layout = makeLayout();
   const Font* font = findFont(fontName);
@@ -141,7 +141,7 @@ PangoLayout* layOut(const std::string& text, const std::string& fontName, float 
   pango_context_set_base_dir(context, mirrored ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR);
   pango_layout_set_auto_dir(layout, !mirrored);
   pango_layout_context_changed(layout);
-  // Removes the attributes of the text before: in a shorter text Pango would read behind the end.
+  // Removes the attributes of the previous text: Pango would apply them behind the end of a shorter one.
   pango_layout_set_attributes(layout, nullptr);
   if (wrap > 0) setLineBreaks(layout);
   return layout;
@@ -149,7 +149,7 @@ PangoLayout* layOut(const std::string& text, const std::string& fontName, float 
 
 double units(int pango) { return static_cast<double>(pango) / PANGO_SCALE; }
 
-// Runs over the lines of a layout: fn(line, logical rectangle, baseline), in layout units from the top.
+// Calls fn(line, logical rectangle, baseline) for each line of a layout, in layout units from the top.
 template <class Fn>
 void forEachLine(PangoLayout* layout, Fn fn) {
   Owned<PangoLayoutIter, pango_layout_iter_free> line(pango_layout_get_iter(layout));
@@ -191,7 +191,7 @@ class Painter {
   void place(PangoLayout* layout);
   void paintLines(cairo_t* canvas, const ColorA& text, const ColorA& outline) const;
   void paintShadow(cairo_t* canvas, int width, int height) const;
-  // To the text's own coordinates: points from its upper left corner, y down.
+  // Changes to the text's own coordinates: points from its upper left corner, y down.
   void enter(cairo_t* canvas) const {
     cairo_scale(canvas, pixels_, pixels_);
     cairo_translate(canvas, -left_, -top_);
@@ -220,7 +220,7 @@ void Painter::place(PangoLayout* layout) {
     PangoRectangle ink;
     pango_layout_line_get_extents(line, &ink, nullptr);
     if (ink.width > 0) {
-      // Many accents on one letter are cut off at a distance from their line.
+      // When many accents are piled on a letter, those far from the line are cut off.
       const double x = placed.x + units(ink.x), y = placed.baseline + units(ink.y),
                    top = down + units(logical.y);
       const auto within = [](double at, double start, int length) {
@@ -332,7 +332,7 @@ Ptr<TextPicture> Painter::paint(PangoLayout* layout, float pixelsPerPoint) {
     reachUp += std::max(0.0, soft + style_.shadowOffset.height);
     reachDown += std::max(0.0, soft - style_.shadowOffset.height);
   }
-  // Whole pixels all around, counted from the text's upper left corner.
+  // The picture's edges lie on whole pixels, counted from the text's upper left corner.
   double side =
       std::max(ink_.right - ink_.left + reachLeft + reachRight, ink_.bottom - ink_.top + reachUp + reachDown);
   pixels_ = std::min(static_cast<double>(pixelsPerPoint), (Image::kMaxSide / 2 - 4) / side);

@@ -28,18 +28,18 @@ constexpr const char* kFallbacks[] = {
     ",Noto Sans CJK TC,Noto Naskh Arabic",
 };
 
-// A Japanese phrase ends with a particle in hiragana, before a word in other signs. The honorifics that stand
-// before a word are hiragana too, but end no phrase.
+// A Japanese phrase ends with a particle in hiragana, before a word in other signs. The honorifics before a
+// word are hiragana too, but do not end a phrase.
 bool isPhraseEnd(char32_t sign, char32_t next) {
   const auto isHiragana = [](char32_t one) { return one > 0x3040 && one < 0x30a0; };
   const auto isMark = [](char32_t one) { return (one > 0x2fff && one < 0x3040) || one > 0xff00; };
   const bool opens = next == U'\u300c' || next == U'\u300e' || next == U'\uff08';
-  if (isMark(next) && !opens) return false;  // it stays with its word
+  if (isMark(next) && !opens) return false;  // a mark stays with the word before it
   if (isMark(sign)) return true;
   return isHiragana(sign) && !isHiragana(next) && sign != U'\u304a' && sign != U'\u3054';
 }
 
-// Where Korean words and Japanese phrases end, in bytes. Other languages break well by themselves.
+// Where Korean words and Japanese phrases end, in bytes. Pango breaks the lines of other languages well.
 std::vector<size_t> wordEnds(const std::string& text) {
   const bool japanese = isJapanese(text);
   std::vector<size_t> ends;
@@ -55,8 +55,8 @@ std::vector<size_t> wordEnds(const std::string& text) {
   return ends;
 }
 
-// Where a long Japanese phrase may break: behind its particles. The Unicode library's dictionary tells them
-// from the same signs within a word.
+// Where a long Japanese phrase may break: behind its particles. The Unicode library's dictionary
+// distinguishes a particle from the same sign within a word.
 std::vector<size_t> particleEnds(const std::string& phrase) {
   static constexpr std::u32string_view kParticles = U"はがをにへとものでて・";
   std::vector<size_t> ends;
@@ -77,12 +77,12 @@ std::vector<size_t> particleEnds(const std::string& phrase) {
   return ends;
 }
 
-// Korean words and Japanese phrases.
+// Forbids line breaks within Korean words and Japanese phrases.
 void keepWordsWhole(PangoLayout* layout, PangoAttrList* rules) {
-  constexpr size_t kLongPhrase = 30;  // bytes, three a sign
+  constexpr size_t kLongPhrase = 30;  // bytes; a sign has three
   const std::string text = pango_layout_get_text(layout);
   const int size = pango_font_description_get_size(pango_layout_get_font_description(layout));
-  // What doesn't fit into a line breaks anywhere.
+  // A word that is longer than a line may break anywhere.
   const size_t mostWhole =
       3 * static_cast<size_t>(std::max(0, pango_layout_get_width(layout) / std::max(1, size)));
   const auto keepWhole = [&](size_t start, size_t end) {

@@ -12,16 +12,16 @@ inline constexpr Script kScripts[] = {Korean, Japanese, Chinese, Taiwanese};
 
 // The game's language ("ja", "zh-TW").
 void setTextLocale(std::string_view locale);
-bool readsFromRight();  // whether that language does
+bool readsFromRight();  // whether the game's language does
 
 Script getCommonScript();
 Script scriptOf(const std::string& text);
-// A font family, followed by those that have the signs it lacks.
+// A font family, followed by the families that have the signs it lacks.
 std::string withFallbacks(const std::string& family, Script script);
 
 // A text with Arabic words reads from the right, also when it begins with a name or a number.
 bool isRightToLeft(const std::string& text);
 
-// For a layout that has its text, font and width: lines never end in hyphens of their own, and Korean and
-// Japanese ones end between words.
+// Sets where lines may end: no hyphens are added, and Korean and Japanese lines end between words. The layout
+// must already have its text, font and width.
 void setLineBreaks(PangoLayout* layout);

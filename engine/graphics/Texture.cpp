@@ -89,7 +89,7 @@ bool Texture::isSolid(int x, int y) const {
 }
 
 TextureCache& TextureCache::instance() {
-  static auto* cache = new TextureCache;  // outlives whatever is destroyed at exit
+  static auto* cache = new TextureCache;  // never destroyed, since objects may use it at exit
   return *cache;
 }
 
@@ -109,7 +109,7 @@ Texture* TextureCache::add(const std::string& path) {
   if (!image) image = Image::createFromFile(path);
   if (!image) return nullptr;
   Texture* texture = add(path, *image);
-  std::vector<uint8_t>().swap(image->pixels);  // the image itself lives to the end of the frame
+  std::vector<uint8_t>().swap(image->pixels);  // frees the pixels now; the image stays until the frame's end
   return texture;
 }
 

@@ -1,4 +1,4 @@
-// Pictures in the graphics memory, and the one cache of them.
+// Pictures in the graphics memory, and their cache.
 #pragma once
 
 #include <string>
@@ -12,12 +12,12 @@ class TexturePage;
 struct SDL_Rect;
 struct SDL_Texture;
 
-// Rows of RGBA from the top, colours already multiplied by alpha. For any thread.
+// Rows of RGBA from the top, colours already multiplied by alpha. Safe on any thread.
 struct Pixels {
   static constexpr int kMaxSide = 8192;
   // PNG, JPEG, or a zlib-packed PVR container; empty when the bytes are none of these, broken or too large.
   static Pixels read(const std::string& bytes, int longestSide = kMaxSide);
-  std::string toJpeg() const;  // on white; empty when it fails
+  std::string toJpeg() const;  // on a white background; empty when it fails
   bool isEmpty() const { return pixels.empty(); }
 
   int width = 0;
@@ -32,9 +32,9 @@ class Image : public Ref, public Pixels {
   static Image* create(const std::string& bytes, int longestSide = kMaxSide);
   static Image* createFromFile(const std::string& path);
   static Image* createFromPixels(int width, int height, std::vector<uint8_t> premultiplied);
-  bool init(Pixels&& decoded);  // false when there are none
+  bool init(Pixels&& decoded);  // false without pixels
 
-  // Packed PVR textures: whether their colours count as multiplied by alpha. One switch for all of them.
+  // Whether the colours in packed PVR textures count as already multiplied by alpha.
   static void setPackedPremultiplied(bool premultiplied);
 };
 
@@ -51,31 +51,32 @@ class Texture : public Ref {
   size_t getByteCount() const { return static_cast<size_t>(width_) * static_cast<size_t>(height_) * 4; }
   float getPixelsPerPoint() const { return pixelsPerPoint_; }
   void setPixelsPerPoint(float scale) { pixelsPerPoint_ = scale; }
-  // The SDL texture that holds its pixels, perhaps with those of others; null once its window has closed.
+  // The SDL texture that holds the pixels, perhaps with those of other textures; null once the window has
+  // closed.
   SDL_Texture* getDevice() const;
-  // Whether anything of a pixel, counted from the upper left, can be seen. Kept with the texture, one bit a
-  // pixel, so asking is cheap.
+  // Whether a pixel, counted from the upper left, is not fully transparent. The texture keeps one bit a
+  // pixel, so the call is cheap.
   bool isSolid(int x, int y) const;
 
  private:
   friend class RenderTarget;
   friend class Renderer;
   friend class TexturePage;
-  bool initTarget(int width, int height, float pixelsPerPoint);  // to be drawn into
+  bool initTarget(int width, int height, float pixelsPerPoint);  // a texture to draw into
   bool createPage(int access);
   SDL_Rect getPlaceOnPage() const;
   void moveTo(TexturePage* page, int left, int top);
   void fillMask(const uint8_t* pixels) const;
-  void readMask() const;     // of what was drawn into it
+  void readMask() const;     // from the graphics memory
   Ptr<TexturePage> page_;    // null without a window
-  int left_ = 0, top_ = 0;   // on the page
-  unsigned drawnFrame_ = 0;  // the last one
+  int left_ = 0, top_ = 0;   // place on the page
+  unsigned drawnFrame_ = 0;  // the last frame that showed the texture
   int width_ = 0, height_ = 0;
   float pixelsPerPoint_ = 1;
   mutable std::vector<bool> mask_;
 };
 
-// Keys are file paths, or texts that the caller chooses: one key space.
+// Finds textures by a key: a file path, or a text that the caller chooses.
 class TextureCache {
  public:
   static TextureCache& instance();
@@ -83,11 +84,11 @@ class TextureCache {
   void prepare(const std::string& path);
   Texture* add(const std::string& path);                     // loaded once; null when it cannot be read
   Texture* add(const std::string& key, const Image& image);  // replaces what the key held
-  Texture* get(const std::string& key) const;                // null when it is not there
+  Texture* get(const std::string& key) const;                // null for an unknown key
   void remove(const std::string& key);
   void remove(Texture* texture);
-  void removeUnused();                        // what nothing but the cache holds
-  void removeUnused(const Texture* texture);  // the same for one, if it still exists
+  void removeUnused();                        // removes the textures that only the cache holds
+  void removeUnused(const Texture* texture);  // the same for one, which may be destroyed already
   void clear();
 
  private:

@@ -13,10 +13,10 @@
 #include "engine/graphics/Texture.h"
 
 namespace {
-constexpr int kMostSide = 4096;                           // of a texture that every device takes
-constexpr int kSharedWidth = 4096, kSharedHeight = 5120;  // all sheets of the world fit with room to spare
+constexpr int kMostSide = 4096;                           // texture side that every device supports
+constexpr int kSharedWidth = 4096, kSharedHeight = 5120;  // room for all sheets of the game's world
 
-// While one of these exists, all drawing goes to the page.
+// While a Drawing exists, SDL draws into the page.
 class Drawing {
  public:
   explicit Drawing(SDL_Texture* page) : before_(SDL_GetRenderTarget(renderer)) {
@@ -30,8 +30,8 @@ class Drawing {
   SDL_Texture* before_;
 };
 
-// The outermost pixels are repeated, so that the edge of a scaled picture blends with itself and not with its
-// neighbour.
+// Also copies the outermost pixels once more around the picture, so that the edge of a scaled picture does
+// not blend with the neighbour on the page.
 void copy(SDL_Renderer* renderer, SDL_Texture* from, const SDL_Rect& source, int left, int top) {
   struct Part {
     int from, to, length;
@@ -95,8 +95,8 @@ SDL_Texture* TexturePage::getDevice() const { return window_ == Renderer::genera
 
 bool TexturePage::isSharable() const { return !target_ && width < kMostSide && height < kMostSide; }
 
-// SDL keeps a frame buffer for every size of render target, and each would keep the memory of its last
-// texture for good. So the texture is detached from it.
+// SDL keeps a frame buffer for every size of render target, and a frame buffer keeps the memory of its last
+// texture. So the texture is detached from the frame buffer.
 void TexturePage::leaveFrameBuffer() {
   SDL_Renderer* renderer = Renderer::current()->getDevice();
   static const auto attach =
@@ -122,7 +122,7 @@ bool TexturePage::gather(const std::vector<Texture*>& newcomers, unsigned frame)
     places = findPlaces(newcomers);
   }
   if (places.size() < newcomers.size()) {
-    // The free room may be in pieces: all textures are placed anew if they fit then.
+    // The free room may be in pieces, so tries to place all textures anew.
     const std::vector<Texture*> before = textures;
     std::vector<Texture*> all = before;
     all.insert(all.end(), newcomers.begin(), newcomers.end());
@@ -135,8 +135,8 @@ bool TexturePage::gather(const std::vector<Texture*>& newcomers, unsigned frame)
   return hadRoom;
 }
 
-// Places beside the textures that are here already, for tall newcomers first. Those without room are left
-// out.
+// Finds places beside the textures that are already here, for tall newcomers first. Newcomers without a place
+// are left out.
 std::vector<TexturePage::Place> TexturePage::findPlaces(std::vector<Texture*> newcomers) const {
   FreePlaces room(width, height);
   room.take({0, 0, kWhite, kWhite});
@@ -163,7 +163,7 @@ void TexturePage::take(const Place& place) {
 // Moves textures to pages of their own; false when there is no memory for them.
 bool TexturePage::sendAway(const std::vector<Texture*>& leaving) {
   const Drawing drawing(device_);
-  constexpr int kRows = 128;  // copied at once, to save memory
+  constexpr int kRows = 128;  // copied in one step, to save memory
   for (Texture* texture : leaving) {
     const SDL_Rect place = texture->getPlaceOnPage();
     if (!texture->createPage(SDL_TEXTUREACCESS_STATIC)) return false;

@@ -1,7 +1,7 @@
 // The graphics memory behind one or more textures. A texture begins on a page of its own, and each change to
-// another page costs a draw call. So the renderer moves textures that are drawn in turns, as those of things
-// in a room, to one shared page. It has a fixed size: when it is full, textures that are no longer drawn
-// leave it.
+// another page costs a draw call. So the renderer moves textures that are drawn in turns, such as those of
+// the things in a room, to one shared page. This page has a fixed size: when it is full, textures that are no
+// longer drawn leave it.
 #pragma once
 
 #include <vector>
@@ -17,10 +17,10 @@ class TexturePage : public Ref {
   static TexturePage* createShared();
   ~TexturePage() override;
   bool init(int width, int height, int access);
-  SDL_Texture* getDevice() const;  // null when the window it was made for has gone
+  SDL_Texture* getDevice() const;  // null once its window has closed
 
-  // Moves as many of the textures here as there is room for. Without enough room, textures that the given
-  // frame did not draw leave first, and the result is false.
+  // Moves as many of the textures here as there is room for. Without enough room, textures that were not
+  // drawn in the given frame leave the page first, and the result is false.
   bool gather(const std::vector<Texture*>& newcomers, unsigned frame);
   bool isShared() const { return shared_; }
   // False for render targets and very large textures, which keep their own page.
@@ -29,8 +29,8 @@ class TexturePage : public Ref {
   static constexpr float kWhiteSpot = kWhite / 2.f;
 
   int width = 0, height = 0;
-  Point pixel;                     // its size when the whole page counts as 1
-  std::vector<Texture*> textures;  // that lie on it
+  Point pixel;                     // size of a pixel as a fraction of the page
+  std::vector<Texture*> textures;  // the textures on this page
 
  private:
   struct Place {

@@ -16,10 +16,10 @@
 namespace {
 
 constexpr int kMaxSide = 1024;            // tiles
-constexpr int kMaxTiles = 65536;          // different ones
+constexpr int kMaxTiles = 65536;          // different tiles
 constexpr int kBlock = 4;                 // tiles that a block is wide and high
-constexpr int kColumns = 8;               // of blocks on a sheet
-constexpr uint32_t kNumber = 0x1FFFFFFF;  // without the flags for mirrored tiles
+constexpr int kColumns = 8;               // columns of blocks on a sheet
+constexpr uint32_t kNumber = 0x1FFFFFFF;  // the other bits are flags for mirrored tiles
 
 std::string decodeBase64(const char* text) {
   std::string bytes;
@@ -134,7 +134,7 @@ bool TileMap::init(const std::string& path) {
   return true;
 }
 
-// A damaged file may cut a picture into millions: no more than kMaxTiles are kept.
+// Keeps at most kMaxTiles, since a damaged file may cut a picture into millions of tiles.
 void TileMap::addTileSet(const pugi::xml_node& set, const std::string& directory) {
   int first = set.attribute("firstgid").as_int(1);
   pugi::xml_node by = set.child("tileoffset");
@@ -190,7 +190,7 @@ Size TileMap::getBlockPixels() const {
   return {pixels(tileSize_.width, reach_.size.width), pixels(tileSize_.height, reach_.size.height)};
 }
 
-// `corner` is the upper left corner of the area that a tile may cover, in pixels of the sheet.
+// `corner`: upper left corner of the area that a tile may cover, in pixels of the sheet.
 void TileMap::paintTile(int number, const Point& corner, Image& sheet) const {
   const Tile& tile = kinds_[number - 1];
   const Image& image = *tile.image;

@@ -1,8 +1,9 @@
 // Isometric tile maps in the TMX form: layers as csv, base64 (plain or zlib-packed) or single tiles; tile
-// sets of one image or one image a tile. The map counts in points; pictures may be denser.
+// sets of one image or one image a tile. The map's sizes are points; a picture may have several pixels a
+// point.
 //
-// Tiles are painted together in blocks before they are shown, and blocks that look alike share their picture:
-// a ground of thousands of tiles is a hundred shapes of one small texture.
+// Tiles are painted together in blocks before they are shown, and blocks that look alike share their picture.
+// So a ground of thousands of tiles is drawn as about a hundred shapes with one small texture.
 #pragma once
 
 #include <string>
@@ -18,10 +19,9 @@ class xml_node;
 
 class TileLayer : public Node {
  public:
-  // Lower left corner of a tile's box; the same rule holds for tiles outside the map. Tile (0, 0) is the top
-  // corner.
+  // Lower left corner of a tile's box; also for places outside the map. Tile (0, 0) is the top corner.
   Point getPositionAt(int x, int y) const;
-  void removeTileAt(int x, int y);    // an empty place is fine
+  void removeTileAt(int x, int y);    // does nothing at an empty place
   int getTileAt(int x, int y) const;  // 0: none
   void draw(Renderer& renderer, const Transform& world) override;
 
@@ -32,8 +32,8 @@ class TileLayer : public Node {
   std::vector<int> tilesOfBlock(int column, int row) const;
   void paint();
   std::vector<int> tiles_;
-  bool changed_ = true;     // since it was painted
-  std::vector<int> looks_;  // of the blocks, row by row: the place on the sheet, or -1
+  bool changed_ = true;     // whether the tiles have changed since the last painting
+  std::vector<int> looks_;  // for each block, row by row: its picture's place on the sheet, or -1
   Ptr<Texture> sheet_;      // null without tiles
 };
 
@@ -54,7 +54,7 @@ class TileMap : public Node {
     Rect reach;             // points, counted from the tile's corner
   };
   bool hasTile(int number) const;
-  // Of the picture of a block in whole pixels, with one to spare so that neighbours on the sheet stay apart.
+  // Size of a block's picture in whole pixels, with a gap of one pixel to its neighbours on the sheet.
   Size getBlockPixels() const;
   void addTileSet(const pugi::xml_node& set, const std::string& directory);
   void addTile(int number, Image* image, const Rect& pixels, const Point& offset);

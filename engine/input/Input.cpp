@@ -33,7 +33,7 @@ KeyListener* KeyListener::create(Node* node) {
 }
 
 Input& Input::instance() {
-  // Never destroyed: layers that die at process exit still take their listeners out.
+  // Never destroyed: layers that are destroyed at process exit still remove their listeners.
   static auto* input = new Input;
   return *input;
 }
@@ -202,7 +202,7 @@ void Input::begin(const std::vector<Event>& events) {
       const auto finger = fingers_.find(event.id);
       const bool follows = listener->added_ && finger != fingers_.end();
       if (taken && follows) finger->second.takers.push_back(listener);
-      if (taken && !follows) tell(listener, Kind::Cancelled, {touch});  // switched off by its own touch
+      if (taken && !follows) tell(listener, Kind::Cancelled, {touch});  // `began` disabled the listener
       if (!enabled_) return;
       if (!taken) continue;
       swallowed = listener->swallows;
@@ -260,7 +260,7 @@ void Input::follow(const std::vector<Event>& events) {
       }
     }
   }
-  // Listeners for all fingers also get those that rest: in a pinch one of the two may stay where it is.
+  // Listeners for all fingers also get those that rest, since in a pinch one finger may stay where it is.
   for (const auto& [id, finger] : fingers_) {
     if (kind != Kind::Moved || std::find(alive.begin(), alive.end(), finger.touch) != alive.end()) continue;
     finger.touch->moveTo(finger.touch->getLocation());
@@ -335,7 +335,7 @@ void Input::release(Key key) {
 
 void Input::typeKey(Key key) {
   if (key == Key::Backspace) return text_->onTextDeleted();
-  if (key == Key::Back) return closeTextInput(text_);  // as a phone's back key puts its keyboard away
+  if (key == Key::Back) return closeTextInput(text_);  // a phone's back key closes the keyboard
   text_->onTextKey(key);
 }
 
@@ -353,7 +353,7 @@ void Input::openTextInput(TextInputTarget* target, const Rect& place) {
                      static_cast<int>(place.size.width * scale), static_cast<int>(place.size.height * scale)};
   SDL_SetTextInputRect(&box);
   SDL_StartTextInput();
-  // Drops what an input method still sends for the field before, which has already taken the draft as text.
+  // Drops late events of an input method. The previous field has already taken the draft as its text.
   SDL_PumpEvents();
   SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT);
 }

@@ -44,10 +44,11 @@ class Touch : public Ref {
 class TouchListener : public Ref {
  public:
   static TouchListener* create(Node* node);
-  // One by one. `began` answers whether the touch is taken; the others follow only for taken touches.
+  // Called for each touch. `began` returns whether the listener takes the touch; the other functions are
+  // called only for taken touches.
   std::function<bool(Touch*)> began;
   std::function<void(Touch*)> moved, ended, cancelled;
-  // All fingers of a frame at once; used when `began` is empty.
+  // Called with all touches of a frame at once, but only when `began` is empty.
   std::function<void(const std::vector<Touch*>&)> allBegan, allMoved, allEnded, allCancelled;
   bool swallows = true;  // no listener below gets a touch that this one has taken
   Node* getNode() const { return node_.get(); }
@@ -55,7 +56,7 @@ class TouchListener : public Ref {
  private:
   friend class Input;
   WeakPtr<Node> node_;
-  unsigned added_ = 0;  // when it was added last; 0: not listening
+  unsigned added_ = 0;  // number of the last `add`; 0: not listening
 };
 
 class KeyListener : public Ref {
@@ -68,7 +69,7 @@ class KeyListener : public Ref {
  private:
   friend class Input;
   WeakPtr<Node> node_;
-  unsigned added_ = 0;  // when it was added last; 0: not listening
+  unsigned added_ = 0;  // number of the last `add`; 0: not listening
 };
 
 // Receives typed texts while it is open for input.
@@ -77,7 +78,7 @@ class TextInputTarget {
   virtual ~TextInputTarget() = default;
   virtual void onTextInserted(const std::string& text) = 0;
   virtual void onTextComposed(const std::string& text) {}  // the draft of an input method
-  virtual void onTextDeleted() = 0;                        // one character backwards
+  virtual void onTextDeleted() = 0;                        // deletes the last character
   virtual void onTextKey(Key key) = 0;                     // Enter ends the input
   // The input was closed, also by closeTextInput, or has gone to another target.
   virtual void onTextClosed() {}
@@ -99,7 +100,7 @@ class Input {
   // False when no listener takes it: then nothing has changed.
   bool handOver(Touch* touch, Node* to);
 
-  // One switch for all input. Events that come while it is off are lost, but the back key calls `onBack`.
+  // Switches all input on or off. While input is off, events are lost, but the back key calls `onBack`.
   void setEnabled(bool enabled, const std::function<void()>& onBack = nullptr);
   bool isEnabled() const { return enabled_; }
 
@@ -109,7 +110,7 @@ class Input {
   void touchEnded(int id, const Point& location);
   void touchCancelled(int id);
   void keyReleased(Key key);
-  // Two fingers about the point: with a `scale` above 1 they part.
+  // Imitates two fingers around the point; with a `scale` above 1 they move apart.
   void pinch(const Point& center, float scale);
 
   void openTextInput(TextInputTarget* target, const Rect& place);
@@ -118,9 +119,9 @@ class Input {
   void insertText(const std::string& text);
   void composeText(const std::string& text);
 
-  // Hands out what has come in since the last frame.
+  // Gives the events since the last frame to the listeners.
   void dispatch();
-  // Forgets what has not been handed out and cancels the touches under way.
+  // Drops the events that no listener has got yet, and cancels the touches under way.
   void reset();
 
  private:

@@ -6,7 +6,7 @@
 #include "engine/scene/Node.h"
 
 namespace {
-constexpr float kRounding = 1e-4f;  // ten steps of 0.1 s make a second
+constexpr float kRounding = 1e-4f;  // so that ten steps of 0.1 s make a second
 
 template <class T>
 T* handOut(T* action) {
@@ -101,7 +101,7 @@ class Together : public Group {
 
 class Repeat : public Group {
  public:
-  Repeat(Action* action, int times) : Group({action}), times_(times) {}  // below 0: for ever
+  Repeat(Action* action, int times) : Group({action}), times_(times) {}  // times below 0: for ever
   bool isInstant() const override { return times_ >= 0 && Group::isInstant(); }
   void start(Node* target) override {
     Group::start(target);
@@ -116,7 +116,7 @@ class Repeat : public Group {
       if (left < 0) return -1;
       ++done_;
       if (getEnd() == End::None) steps_[0]->start(getTarget());
-      if (times_ < 0 && left >= elapsed) return -1;  // takes no time: once a frame
+      if (times_ < 0 && left >= elapsed) return -1;  // an action that takes no time is repeated once a frame
       elapsed = left;
     }
     return elapsed;
@@ -144,7 +144,7 @@ class Timed : public Action {
   }
   float getSeconds() const { return seconds_; }
   virtual void begin(Node& node) {}
-  virtual void progress(Node& node, float part) = 0;  // 1: the end, exactly
+  virtual void progress(Node& node, float part) = 0;  // `part` ends at exactly 1
 
  private:
   float seconds_, time_ = 0;

@@ -1,4 +1,4 @@
-// Actions change a node over time: made in one place, run in another with Node::runAction.
+// Actions change a node over time. Node::runAction runs them.
 //
 //   coin->runAction(Actions::sequence({
 //       Actions::together({Actions::jumpTo(0.7f, counter, 25, 2), Actions::fadeIn(0.2f)}),
@@ -27,16 +27,17 @@ class Action : public Ref {
   // Lets `elapsed` seconds pass and returns how many are left over once the action is done (0 or more), or a
   // negative number while it goes on.
   virtual float step(float elapsed) = 0;
-  // Takes no time: runs at once when its turn comes, also behind a step that removed the node.
+  // Whether the action takes no time. In a sequence such a step runs even after a step that removed the node.
   virtual bool isInstant() const { return false; }
   Node* getTarget() const { return target_.get(); }
   // Called when the action's node enters or leaves the running scene. An action may keep other objects alive
-  // only while its node is in there. Otherwise a node could keep its own parent, and both would stay forever.
+  // only while its node is in that scene. Otherwise a node could keep its own parent, and both would stay
+  // forever.
   virtual void setAwake(bool awake) {}
 
  protected:
-  // How an action was ended from outside. After the removal of its node the instant steps next in turn still
-  // run; after a stop nothing does.
+  // How an action was ended from outside. When its node was removed, the instant steps that come next still
+  // run. When the action was stopped, no step does.
   enum class End { None, Removed, Stopped };
   virtual void setEnd(End end) { end_ = end; }
   End getEnd() const { return end_; }
@@ -53,8 +54,8 @@ class Action : public Ref {
   End end_ = End::None;
   bool started_ = false;
   unsigned run_ = 0;    // counts the calls of runAction
-  unsigned frame_ = 0;  // of the last call
-  unsigned pass_ = 0;   // the action update that made the last call, if any
+  unsigned frame_ = 0;  // the frame of the last runAction
+  unsigned pass_ = 0;   // the action update that called runAction last, if any
 };
 
 namespace Actions {
@@ -66,7 +67,7 @@ Action* repeatForever(Action* action);
 Action* delay(float seconds);
 
 Action* moveTo(float seconds, const Point& position);
-Action* moveBy(float seconds, const Point& way);  // moves at the same time add up
+Action* moveBy(float seconds, const Point& way);  // simultaneous moves add up
 Action* jumpTo(float seconds, const Point& position, float height, int jumps);
 Action* scaleTo(float seconds, float scale);
 Action* scaleTo(float seconds, float scaleX, float scaleY);
@@ -77,12 +78,12 @@ Action* fadeIn(float seconds);  // always from 0
 inline Action* fadeOut(float seconds) { return fadeTo(seconds, 0); }
 // Shows the frames on a Sprite, each for `seconds`; the sprite keeps the last one.
 Action* animate(const std::vector<Ptr<SpriteFrame>>& frames, float seconds);
-// Runs a timed action along another curve: it overshoots the end and swings in, with the given period.
+// Makes a timed action overshoot its end and swing back to it, with the given period.
 Action* elasticOut(Action* action, float period);
 
 Action* show(bool visible);
-// Calls with the node that runs the action. The step keeps the callback's target alive while that node is in
-// the running scene.
+// Calls the callback with the node that runs the action. The step keeps the callback's target alive while
+// that node is in the running scene.
 Action* call(const Callback<void(Node*)>& callback);
 Action* removeSelf();
 

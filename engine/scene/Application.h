@@ -1,12 +1,12 @@
-// The application object: the engine calls it at three moments of its life.
+// The application object: the engine calls it when the game starts, goes to the background and comes back.
 #pragma once
 
 #include "engine/base/Ref.h"
 
 class Application {
  public:
-  Application();           // becomes the current one
-  virtual ~Application();  // and stops being it
+  Application();           // becomes `current`
+  virtual ~Application();  // `current` becomes null
   static Application* current();
 
   virtual bool onLaunched() = 0;  // true: the frame loop may start

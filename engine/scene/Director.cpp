@@ -80,7 +80,7 @@ Size View::getFrameSize() const {
   return {static_cast<float>(width), static_cast<float>(height)};
 }
 
-// Off-screen, only the flush makes the driver carry out the drawing; without it its memory would grow.
+// Off-screen, the driver only collects the drawing commands until flush_ is called.
 void View::show() {
   SDL_RenderPresent(device_);
   if (flush_) flush_();
@@ -115,7 +115,7 @@ Point View::toView(const Point& world) const {
 // --- Director ---
 
 Director& Director::instance() {
-  // Never destroyed: objects that die at process exit may still ask it.
+  // Never destroyed: objects that are destroyed at process exit may still use the director.
   static auto* director = new Director;
   return *director;
 }
@@ -285,7 +285,7 @@ void Director::close() {
   setSides({}, {});
   next_ = nullptr;
   releaseKept();
-  releaseKept();  // those that destructors of the first ones have kept
+  releaseKept();  // objects that the first call's destructors have kept
   view_ = nullptr;
   ended_ = false;
   looping_ = true;

@@ -33,9 +33,9 @@ class View : public Ref {
     int height = 720;
     bool offscreen = false;
   };
-  // What the next window is like; set before the application is launched.
+  // The options of the next window. Set them before the application is launched.
   static void setOptions(const Options& options);
-  // Opens that window, or the off-screen target; null when it cannot be had.
+  // Opens the window, or the off-screen target; null when that fails.
   static View* create(const std::string& name);
   View();
   ~View() override;
@@ -49,7 +49,7 @@ class View : public Ref {
   // View coordinates: pixels from the window's upper left corner.
   Point toWorld(const Point& view) const;
   Point toView(const Point& world) const;
-  void show();  // what has been drawn
+  void show();  // shows the finished frame
   SDL_Window* getWindow() const { return window_; }
   SDL_Renderer* getDevice() const { return device_; }
   Renderer& getRenderer() const { return *renderer_; }
@@ -83,10 +83,10 @@ class Director {
   void end();  // ends the application after this frame; end the audio first
   bool hasEnded() const { return ended_; }
 
-  // Runs on the main thread in the next frame's queue. Safe from any thread; dropped once the director has
-  // ended.
+  // Has a function called on the main thread in the next frame. Safe on any thread. After `end` the call is
+  // dropped.
   void post(std::function<void()> call);
-  // A step on every frame whatever scene runs, as long as the target lives.
+  // Calls `step` on every frame and in every scene, as long as the target lives.
   void addFrameStep(Ref* target, std::function<void(float)> step);
   void removeFrameStep(Ref* target);
 
@@ -97,16 +97,16 @@ class Director {
   void setDrawEvery(int frames) { drawEvery_ = frames; }
   // Draws the current state at once, from inside a blocking load.
   void drawNow();
-  void paint();  // the same without showing it, to read the picture
-  // Pictures that are repeated where the window has another shape than the scene: beside it, mirrored on the
-  // left, or above and below it.
+  void paint();  // draws without showing the frame, so that it can be read
+  // Pictures that fill the window around a scene of another shape: `beside` it, mirrored on the left, or
+  // `above` and below it.
   void setSides(const std::string& beside, const std::string& above) {
     sides_ = beside;
     shelves_ = above;
   }
-  // Called after the scene is drawn, before it is shown: the platform's overlays.
+  // Called after the scene is drawn and before it is shown, to draw the platform's overlays.
   void setOverlay(std::function<void()> overlay) { overlay_ = std::move(overlay); }
-  // Takes the scene and the window down; another launch may follow.
+  // Closes the scene and the window. The game can be launched again afterwards.
   void close();
 
  private:

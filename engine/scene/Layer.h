@@ -14,8 +14,8 @@ class Layer : public Node {
   ~Layer() override;
   bool init() override;  // takes the window's size
 
-  // Both switches work at any time, also in `init` and within an event. Off in mid-touch: what was pressed
-  // gets onTouchCancelled.
+  // Both switches work at any time, also in `init` and within an event. A layer that is switched off during a
+  // touch gets onTouchCancelled.
   void setTouchEnabled(bool enabled);
   bool isTouchEnabled() const;
   void setTouchMode(TouchMode mode);       // one by one unless set
@@ -23,12 +23,13 @@ class Layer : public Node {
   void setKeypadEnabled(bool enabled);
   bool isKeypadEnabled() const;
 
-  // One by one: began answers whether the layer takes the touch; the others come only for taken ones.
+  // For TouchMode::OneByOne. onTouchBegan returns whether the layer takes the touch; the others are called
+  // only for taken touches.
   virtual bool onTouchBegan(Touch* touch);
   virtual void onTouchMoved(Touch* touch);
   virtual void onTouchEnded(Touch* touch);
   virtual void onTouchCancelled(Touch* touch);
-  // All at once: only touches that no one-by-one listener swallowed.
+  // For TouchMode::AllAtOnce. Touches that a one-by-one listener has swallowed are left out.
   virtual void onTouchesBegan(const std::vector<Touch*>& touches);
   virtual void onTouchesMoved(const std::vector<Touch*>& touches);
   virtual void onTouchesEnded(const std::vector<Touch*>& touches);

@@ -8,13 +8,13 @@
 #include "engine/scene/Action.h"
 
 namespace {
-// Never destroyed: nodes that are destroyed at process exit still take themselves out of it.
+// Never destroyed: nodes that are destroyed at process exit still remove themselves from the list.
 std::vector<Node*>& busyNodes() {
   static auto* nodes = new std::vector<Node*>;
   return *nodes;
 }
 unsigned arrivals = 0;
-unsigned actionPass = 0;  // counts the action updates; what starts within one waits for the next
+unsigned actionPass = 0;  // counts the action updates; an action that starts in one waits for the next
 bool inActionPass = false;
 }  // namespace
 
@@ -104,7 +104,7 @@ void Node::addChild(Node* child, int z, int tag) {
   const Ptr<Node> held = child;
   if (child->parent_ != this) {
     child->removeFromParent(false);
-    if (child->parent_) return;  // its exit hook has taken it elsewhere
+    if (child->parent_) return;  // onExit has added the child elsewhere
     child->parent_ = this;
     children_.push_back(child);
   }
@@ -121,7 +121,7 @@ void Node::removeChild(Node* child, bool cleanup) {
   keepForFrame(child);
   if (child->running_) {
     child->leaveTree();
-    // The exit hook may have moved it, or brought it back.
+    // onExit may have moved the child, or added it again.
     if (child->parent_ != this || child->running_) return;
   }
   dropChild(child);
@@ -129,7 +129,7 @@ void Node::removeChild(Node* child, bool cleanup) {
 }
 
 void Node::dropChild(Node* child) {
-  const auto place = std::find(children_.rbegin(), children_.rend(), child);  // mostly one of the last
+  const auto place = std::find(children_.rbegin(), children_.rend(), child);  // mostly near the end
   if (place != children_.rend()) children_.erase(std::next(place).base());
   child->parent_ = nullptr;
 }
@@ -147,7 +147,7 @@ void Node::removeFromParent(bool cleanup) {
 
 const std::vector<Ptr<Node>>& Node::getChildren() const {
   if (sorted_) return children_;
-  // A restaurant full of people is sorted in every frame, so the sort works on keys that lie side by side in
+  // A restaurant full of people is sorted in every frame, so the sort uses keys that lie side by side in
   // memory.
   struct Place {
     int64_t depth;
@@ -179,8 +179,8 @@ void Node::setZOrder(int z) {
 }
 
 // --- Entering and leaving the running scene ---
-// Hooks may add and remove nodes anywhere. `running_` changes before a node's hook runs, and nodes that have
-// already changed are skipped: so each node gets one call.
+// onEnter and onExit may add and remove nodes anywhere. `running_` changes before the call, and nodes whose
+// `running_` has already changed are skipped. So each node gets one call.
 
 void Node::enterTree() {
   if (running_) return;
@@ -381,7 +381,7 @@ void Node::stepActions(float elapsed) {
     const Ptr<Action> action = actions_[i];
     if (!action || action->pass_ == actionPass) continue;
     const unsigned run = action->run_;
-    // An action that was started in this frame gets none of its time.
+    // An action that was started in this frame gets none of the frame's time.
     const bool fresh = action->frame_ != 0 && action->frame_ == TimerList::currentFrame();
     if (!action->started_) {
       action->started_ = true;
@@ -407,7 +407,7 @@ void Node::leaveBusy() {
 }
 
 void Node::stepAll(float elapsed) {
-  auto& nodes = busyNodes();  // grows while it is walked
+  auto& nodes = busyNodes();  // may grow during the loops
   for (size_t i = 0, count = nodes.size(); i < count; ++i) {
     if (const Ptr<Node> node = nodes[i]) node->timers_.update(elapsed);
   }

@@ -47,10 +47,11 @@ class Node : public Ref {
   void setPlacedByCorner(bool byCorner);
   bool isPlacedByCorner() const { return placedByCorner_; }
 
-  // The box of the node. Nothing is derived from children; a plain sprite's picture is not stretched by it.
+  // The size of the node's box. It does not depend on the children, and does not stretch the picture of a
+  // Sprite.
   virtual void setContentSize(const Size& size);
   const Size& getContentSize() const { return size_; }
-  // The node's box in its parent's coordinates (scale included, rotation too: the box around it).
+  // The upright box around the scaled and rotated node, in its parent's coordinates.
   Rect getBoundingBox() const;
 
   virtual void setScale(float scale);
@@ -61,28 +62,28 @@ class Node : public Ref {
   float getScaleX() const { return scaleX_; }
   float getScaleY() const { return scaleY_; }
 
-  void setRotation(float degrees);  // clockwise; runs on past 360
+  void setRotation(float degrees);  // clockwise; may be above 360
   float getRotation() const { return rotation_; }
 
   // --- Look ---
   virtual void setVisible(bool visible);
-  bool isVisible() const { return visible_; }  // its own flag
+  bool isVisible() const { return visible_; }  // does not depend on the parents
   bool isShown() const;                        // visible with all its parents, and in the running scene
   virtual void setOpacity(uint8_t opacity);
   virtual uint8_t getOpacity() const { return opacity_; }
-  virtual void setColor(const Color& color);  // multiplies the picture
+  virtual void setColor(const Color& color);  // tints the picture
   virtual const Color& getColor() const { return color_; }
 
   // --- Tree ---
   // Draw order is ascending z, equal z in order of adding; children below 0 are drawn before the node's own
-  // picture. Without a z the child's z becomes 0, without a tag it keeps its own. A child that has a parent
-  // moves.
+  // picture. Without a z the child's z becomes 0, without a tag it keeps its own. A child of another node
+  // leaves that node.
   void addChild(Node* child) { addChild(child, 0); }
   void addChild(Node* child, int z);
   virtual void addChild(Node* child, int z, int tag);
   // With clean-up the actions and schedules of the whole subtree end; without it they sleep and can go on.
   void removeChild(Node* child, bool cleanup = true);
-  void removeChildByTag(int tag, bool cleanup = true);  // the first one
+  void removeChildByTag(int tag, bool cleanup = true);  // the first child with this tag
   virtual void removeAllChildren(bool cleanup = true);
   void removeFromParent(bool cleanup = true);
 
@@ -90,9 +91,9 @@ class Node : public Ref {
   // In draw order. Copy the list before a walk that adds, removes or reorders children.
   const std::vector<Ptr<Node>>& getChildren() const;
   size_t getChildCount() const { return children_.size(); }
-  Node* getChildByTag(int tag) const;  // the first one, or null
+  Node* getChildByTag(int tag) const;  // the first child with this tag, or null
   template <class T>
-  T* getChild(int tag) const {  // the same as a T; null when it is something else
+  T* getChild(int tag) const {  // null for a child of another type
     return dynamic_cast<T*>(getChildByTag(tag));
   }
 
@@ -107,7 +108,7 @@ class Node : public Ref {
   void setName(const std::string& name) { name_ = name; }
   virtual const std::string& getName() const { return name_; }
 
-  // In the running scene.
+  // Whether the node is in the running scene.
   bool isRunning() const { return running_; }
 
   // Called once each time the node comes into the running scene, and once each time it leaves. Overrides call
@@ -116,8 +117,8 @@ class Node : public Ref {
   virtual void onExit();
 
   // --- Languages that read from the right ---
-  // Scenes are laid out in a mirror then: everywhere x counts from the right, for places, touches and
-  // motions. Pictures and texts stay upright where they lie.
+  // In these languages the scene is mirrored: x counts from the right for places, touches and motions.
+  // Pictures and texts themselves are not mirrored.
   static void setMirrored(bool mirrored);
   static bool mirrored() { return mirrored_; }
   // For maps and boards, whose parts have fixed places: this node is not mirrored.
@@ -126,7 +127,7 @@ class Node : public Ref {
   void drawAlone(Renderer& renderer);
 
   // --- Coordinates ---
-  // Up to date right after any change, before any drawing.
+  // These are up to date right after any change, before any drawing.
   Transform getParentTransform() const;  // own coordinates to the parent's
   Transform getWorldTransform() const;   // own coordinates to the world's
   Point convertToWorldSpace(const Point& point) const;
@@ -134,8 +135,7 @@ class Node : public Ref {
   // True when the world point lies in the node's box (edges included).
   bool containsWorldPoint(const Point& world) const;
 
-  // Answer true to clip the children to the node's own box: what lies outside can neither be seen nor
-  // touched.
+  // Return true to clip the children to the node's box: outside the box they can be neither seen nor touched.
   virtual bool clipsChildren() const { return false; }
 
   // --- Time ---
@@ -157,13 +157,13 @@ class Node : public Ref {
   bool isScheduled(void (C::*step)(float)) const {
     return timers_.has(keyOf(step));
   }
-  // The same for a function object, known by a name.
+  // The same for a function object, which is found again by its name.
   void schedule(const std::string& name, std::function<void(float)> step, float interval = 0);
   void scheduleOnce(const std::string& name, std::function<void(float)> step, float delay);
   void unschedule(const std::string& name);
   void unscheduleAll();
 
-  // Starts an action; its first step comes with the next action update. The same action may be kept and
+  // Starts an action; its first step comes with the next action update. Returns the action, so that it can be
   // stopped.
   Action* runAction(Action* action);
   void stopAction(Action* action);
@@ -171,8 +171,8 @@ class Node : public Ref {
   size_t getActionCount() const;
 
   // --- Drawing ---
-  // Draws the subtree: children below 0, the node itself, the other children. `parent` leads from the
-  // parent's coordinates to the target's. Overridden by nodes that clip or wrap what lies below them.
+  // Draws the subtree: children below 0, the node itself, the other children. `parent` transforms the
+  // parent's coordinates to those of the render target. Nodes that clip their children override this method.
   virtual void visit(Renderer& renderer, const Transform& parent);
   // Draws the node's own picture.
   virtual void draw(Renderer& renderer, const Transform& world);
@@ -198,7 +198,7 @@ class Node : public Ref {
   std::function<void(float)> bind(void (C::*step)(float)) {
     return [self = static_cast<C*>(this), step](float elapsed) { (self->*step)(elapsed); };
   }
-  // Whether its x counts from the opposite side to its parent's.
+  // Whether the node's x counts from the other side than its parent's.
   bool isTurned() const { return turns_ && mirrored_; }
   bool isInMirror() const;
   const Transform& placeInParent() const;
@@ -212,7 +212,7 @@ class Node : public Ref {
   void setAwake(bool awake);
   void endActions(bool removed);
   void stepActions(float elapsed);
-  // Running nodes with timers or actions stand in one list, so that a frame touches no others.
+  // The running nodes with timers or actions are kept in a list, so that a frame need not visit all nodes.
   void joinBusy();
   void leaveBusy();
   static void stepAll(float elapsed);
@@ -235,7 +235,7 @@ class Node : public Ref {
   int tag_ = kNoTag;
   int userNumber_ = 0;
   int busySlot_ = -1;
-  unsigned arrival_ = 0;  // settles the order of equal z
+  unsigned arrival_ = 0;  // order of adding, for children with equal z
   mutable Transform transform_;
   Node* parent_ = nullptr;
   mutable std::vector<Ptr<Node>> children_;

@@ -7,7 +7,7 @@
 namespace {
 unsigned frames = 0;
 bool inFrame = false;
-constexpr float kRounding = 1e-4f;  // ten frames of 0.1 s make a second
+constexpr float kRounding = 1e-4f;  // so that ten frames of 0.1 s make a second
 }  // namespace
 
 unsigned TimerList::currentFrame() { return inFrame ? frames : 0; }
@@ -35,7 +35,7 @@ void TimerList::remove(const TimerKey& key) {
       std::find_if(timers_.begin(), timers_.end(), [&](const auto& timer) { return timer->key == key; });
   if (found == timers_.end()) return;
   (*found)->ended = true;
-  const auto timer = *found;  // its end may destroy objects that use this list
+  const auto timer = *found;  // destroying the timer may destroy objects that use this list
   timers_.erase(found);
 }
 
@@ -49,7 +49,7 @@ bool TimerList::has(const TimerKey& key) const {
 }
 
 void TimerList::update(float elapsed) {
-  std::shared_ptr<Timer> first;  // mostly the only one, and then no list is needed
+  std::shared_ptr<Timer> first;  // saves the list when there is only one timer
   std::vector<std::shared_ptr<Timer>> others;
   for (const auto& timer : timers_) {
     if (timer->frame != 0 && timer->frame == currentFrame()) continue;
@@ -67,7 +67,7 @@ void TimerList::update(float elapsed) {
 }
 
 void TimerList::run(Timer& timer) {
-  // When a timer has ended, this list may have been destroyed: so `ended` is read first.
+  // `ended` is read first: after a timer's end this list may have been destroyed.
   if (timer.ended || asleep_) return;
   const float sinceLast = std::exchange(timer.elapsed, 0.f);
   timer.waited = timer.interval > 0 ? std::fmod(timer.waited + kRounding, timer.interval) - kRounding : 0;

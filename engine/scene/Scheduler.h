@@ -21,13 +21,13 @@ class TimerList {
   TimerList(const TimerList&) = delete;
   TimerList& operator=(const TimerList&) = delete;
   ~TimerList() { clear(); }
-  // Replaces a timer of the same key: new interval, the wait starts anew.
+  // Replaces a timer of the same key; the new interval starts at once.
   void add(TimerKey key, std::function<void(float)> step, float interval, bool once);
   void remove(const TimerKey& key);
   void clear();
   bool has(const TimerKey& key) const;
   bool empty() const { return timers_.empty(); }
-  // Lets time pass. Timers added meanwhile start with the next call.
+  // Lets time pass. A timer that is added during an update starts with the next one.
   void update(float elapsed);
   // While asleep, no timer is called, even in an update that has already begun.
   void setAsleep(bool asleep) { asleep_ = asleep; }
@@ -43,8 +43,8 @@ class TimerList {
     TimerKey key;
     std::function<void(float)> step;
     float interval = 0;
-    float waited = 0;   // of the interval under way
-    float elapsed = 0;  // since the last call
+    float waited = 0;   // seconds since the present interval began
+    float elapsed = 0;  // seconds since the last call
     unsigned frame = 0;
     bool once = false;
     bool ended = false;

@@ -23,7 +23,8 @@ double lengthOf(const std::string& file) {
   return std::max(seconds, 0.0);
 }
 
-// Converts the samples from another rate, so that the sound plays faster and higher, or slower and lower.
+// Converts the samples as if they had another rate, so that the sound is faster and higher, or slower and
+// lower.
 Mix_Chunk* withPitch(const Mix_Chunk& chunk, float pitch) {
   SDL_AudioCVT change;
   int from = static_cast<int>(std::clamp(pitch, 0.25f, 4.0f) * kRate);
@@ -36,7 +37,7 @@ Mix_Chunk* withPitch(const Mix_Chunk& chunk, float pitch) {
   std::copy_n(chunk.abuf, chunk.alen, samples);
   SDL_ConvertAudio(&change);
   Mix_Chunk* result = Mix_QuickLoad_RAW(samples, static_cast<Uint32>(change.len_cvt));
-  if (result) result->allocated = 1;  // its samples go with it
+  if (result) result->allocated = 1;  // Mix_FreeChunk also frees the samples
   return result;
 }
 
@@ -46,7 +47,7 @@ void Audio::FreeMusic::operator()(void* music) const { Mix_FreeMusic(static_cast
 void Audio::FreeChunk::operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
 
 Audio& Audio::instance() {
-  static auto* audio = new Audio;  // the device closes with `end`, not at some moment of the process exit
+  static auto* audio = new Audio;  // never destroyed; `end` closes the device
   return *audio;
 }
 
@@ -142,7 +143,7 @@ void Audio::playEffect(const std::string& path, bool loop, float pitch, float pa
   if (!loop && effect->started >= 0 && std::abs(now - effect->started) < kSameMoment) return;
   effect->started = now;
   int channel = Mix_PlayChannel(-1, effect->samples.get(), loop ? -1 : 0);
-  if (channel < 0) return;  // all channels are busy: one sound more would not be heard anyway
+  if (channel < 0) return;  // all channels are busy
   Mix_Volume(channel, static_cast<int>(std::clamp(gain * effectsVolume_, 0.0f, 1.0f) * MIX_MAX_VOLUME));
   float side = std::clamp(pan, -1.0f, 1.0f);
   Mix_SetPanning(channel, static_cast<Uint8>(255 * std::min(1 - side, 1.0f)),

@@ -16,12 +16,12 @@ class Audio {
 
   void preloadMusic(const std::string& path);
   void playMusic(const std::string& path, bool loop);
-  void stopMusic();  // its data stays loaded
+  void stopMusic();  // the piece stays loaded
   void pauseMusic();
   void resumeMusic();
   bool isMusicPlaying() const;  // false once a piece without loop has ended
 
-  // Several of the same at the same moment are heard as one.
+  // The same effect, played several times at the same moment, is heard once.
   void playEffect(const std::string& path, bool loop = false, float pitch = 1, float pan = 0, float gain = 1);
   void stopEffects();
   void setEffectsVolume(float volume);
@@ -54,5 +54,5 @@ class Audio {
   std::set<std::string> complained_;
   bool silent_ = false, open_ = false, loop_ = false;
   float effectsVolume_ = 1;
-  double started_ = 0, length_ = 0, paused_ = -1;  // seconds; used while nothing is heard
+  double started_ = 0, length_ = 0, paused_ = -1;  // seconds; used without a sound device
 };

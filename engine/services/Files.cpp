@@ -46,7 +46,7 @@ bool staysInside(const std::string& name) {
 std::string directoryOf(const std::string& path) { return path.substr(0, path.rfind('/') + 1); }
 
 Files& Files::instance() {
-  static auto* files = new Files;  // never destroyed: the settings are written at the very end
+  static auto* files = new Files;  // never destroyed, since the settings are written at process exit
   return *files;
 }
 

@@ -12,16 +12,16 @@ class Files {
   const std::string& getPackagePath() const { return package_; }
   void setWritablePath(const std::string& path);
   void setPackagePath(const std::string& path);
-  // One more directory to look in first; the package root always stays behind it. Empty: none.
+  // A directory to search before the package. Empty: none.
   void setSearchPath(const std::string& path);
 
-  // Relative paths are looked up in the search path and the package; those that lead out of them count as
-  // missing.
+  // Relative paths are looked up in the search path and the package; paths that lead out of these directories
+  // count as missing.
   bool exists(const std::string& path) const;
-  std::string resolve(const std::string& path) const;  // the real path, empty when there is none
+  std::string resolve(const std::string& path) const;  // the full path, or empty for a missing file
   bool read(const std::string& path, std::string& bytes) const;
-  // Writes a new file beside the old one and then gives it the name, so a failed write leaves the old file.
-  // Only the player can read the new one.
+  // Writes a new file and then renames it to `path`, so that a failed write leaves the old file. Only the
+  // player can read the new file.
   bool write(const std::string& path, const std::string& bytes) const;
 
  private:

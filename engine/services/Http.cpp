@@ -14,7 +14,7 @@
 
 namespace {
 
-// What a transfer needs on the worker; counted objects stay on the main thread.
+// The data of a transfer for the worker thread. Counted objects (Ref.h) stay on the main thread.
 struct Transfer {
   int number = 0;
   HttpMethod method = HttpMethod::Post;
@@ -37,7 +37,7 @@ size_t takeBytes(char* bytes, size_t size, size_t count, void* user) {
   return size * count;
 }
 
-// Leaves out the "Expect" header, with which some servers let the body wait for a second.
+// Leaves out the "Expect" header, which would delay the body by a second with some servers.
 curl_slist* plainHeaders() {
   static curl_slist* headers = curl_slist_append(nullptr, "Expect:");
   return headers;
@@ -51,11 +51,11 @@ CURL* openTransfer(Transfer* transfer) {
   curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
   curl_easy_setopt(handle, CURLOPT_MAXFILESIZE, 32L << 20);
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-  curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // the program's end does not wait for a name look-up
+  curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // the program's end waits for no name look-up
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, transfer->connectTimeout);
   curl_easy_setopt(handle, CURLOPT_TIMEOUT, transfer->connectTimeout + transfer->readTimeout);
   curl_easy_setopt(handle, CURLOPT_HTTPHEADER, plainHeaders());
-  curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "gzip");  // a large restaurant is a twentieth of its size
+  curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "gzip");  // shrinks a large restaurant to a twentieth
   curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, takeBytes);
   curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer);
   if (transfer->method == HttpMethod::Post) {
@@ -82,20 +82,20 @@ std::unique_ptr<HttpClient>& shared() {
 
 // One thread drives all transfers at once, so a slow one does not delay the others.
 struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
-  // Main thread only.
+  // For the main thread only.
   struct Waiting {
     HttpRequest request;
     HttpCallback callback;
   };
   std::map<int, Waiting> waiting;
   int lastNumber = 0;
-  std::thread thread, workshop;  // the second prepares answers
+  std::thread thread, workshop;  // `workshop` calls HttpRequest::prepare
 
-  // Shared with the threads.
+  // Shared by all threads.
   std::mutex mutex;
   std::vector<std::unique_ptr<Transfer>> queue;
-  std::map<int, Outcome> done;    // by number: answers of one frame come in the order of their requests
-  std::atomic<int> underWay = 0;  // not done yet
+  std::map<int, Outcome> done;    // by number, so that callbacks come in the order of the requests
+  std::atomic<int> underWay = 0;  // transfers that are not done yet
   std::deque<std::pair<std::unique_ptr<Transfer>, Outcome>> unprepared;
   std::condition_variable toPrepare;
   bool stopping = false;
@@ -200,7 +200,7 @@ struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
     curl_easy_cleanup(handle);
   }
 
-  // From any thread. The outcome is dropped when the client is destroyed before the next frame.
+  // Safe on any thread. The outcome is dropped when the client is destroyed before the next frame.
   void report(int number, Outcome outcome) {
     {
       std::lock_guard lock(mutex);
@@ -243,7 +243,7 @@ HttpClient::HttpClient() {
 }
 
 HttpClient::~HttpClient() {
-  worker_->waiting.clear();  // drops answers that are still on their way
+  worker_->waiting.clear();  // no more callbacks
   worker_->stop();
 }
 

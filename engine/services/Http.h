@@ -37,8 +37,8 @@ class HttpClient {
   ~HttpClient();
 
   void setConnectTimeout(int seconds);  // 10 unless set; for transfers started afterwards
-  void setReadTimeout(int seconds);     // 20 unless set; every transfer ends within both
-  // Calls back exactly once, never from inside `send`; an answer for a target that has gone is dropped. The
+  void setReadTimeout(int seconds);     // 20 unless set; a transfer may take the sum of both
+  // Calls back exactly once, never from inside `send`; an answer for a destroyed target is dropped. The
   // client never retries.
   void send(const HttpRequest& request, const HttpCallback& callback);
   int getPendingCount() const;  // sent and not yet called back

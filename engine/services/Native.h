@@ -1,6 +1,6 @@
 // The native interface to the application's platform layer: static calls by class path, method name and
-// signature. Each call looks the method up anew; a missing class or method calls nothing and gives the
-// `missing` value. So does a method that throws, after one line in the log.
+// signature. Each call looks the method up anew; for a missing class or method, and for a method that throws,
+// the `missing` value is returned. Exceptions are logged.
 #pragma once
 
 #include <jni.h>
@@ -16,14 +16,15 @@ JNIEnv* getEnvironment();          // of the calling thread; null without a mach
 
 using Text = const std::string&;
 
-// One call of a method: its arguments, then a `run` function. Frees the objects that it has made.
+// One call of a method: use `arg` for each argument, then a `run` function. The destructor frees the Java
+// objects.
 class Call {
  public:
   Call(const char* classPath, const char* method, const char* signature);
   ~Call();
   Call(const Call&) = delete;
   Call& operator=(const Call&) = delete;
-  // There is such a method, and it has not thrown.
+  // Whether the method exists and has not thrown.
   explicit operator bool() const { return method_ != nullptr; }
 
   Call& arg(int value);
@@ -52,7 +53,7 @@ class Call {
   std::vector<jobject> locals_;
 };
 
-// Texts that natives receive; null gives an empty text.
+// Convert Java arguments of functions that the game exports; null gives an empty text.
 std::string toText(JNIEnv* env, jstring text);
 std::string toBytes(JNIEnv* env, jbyteArray bytes);
 

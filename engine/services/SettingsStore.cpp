@@ -9,7 +9,7 @@
 
 namespace {
 
-// The file is one flat object of texts. Texts go out byte for byte, whatever they hold.
+// The file is a JSON object whose values are all texts. Their bytes are written unchanged.
 std::string writeValues(const std::map<std::string, std::string>& values) {
   Json::Value object(Json::objectValue);
   for (const auto& [key, value] : values) object[key] = value;

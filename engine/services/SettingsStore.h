@@ -16,7 +16,7 @@ class SettingsStore {
   void setBool(const std::string& key, bool value);
   void setInt(const std::string& key, int value);
   void setText(const std::string& key, const std::string& value);
-  void flush();  // writes the file when something has changed; a normal end does so too
+  void flush();  // writes changed settings to the file; so does a normal end of the program
 
   // Reads the settings from this file and keeps them there. A file that cannot be read is renamed to
   // "NAME.damaged", and the settings begin empty.

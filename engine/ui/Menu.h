@@ -9,8 +9,8 @@
 
 using ItemCallback = Callback<void(Node*)>;
 
-// Up to three pictures, each any node, each optional: normal, selected (while the finger is on it) and
-// disabled; a missing one leaves the normal one. The item takes the size of its normal picture. Without a
+// Has up to three nodes as pictures: normal, selected (while the finger is on the item) and disabled. Without
+// one of the last two, the normal picture is shown. The item takes the size of its normal picture. Without a
 // menu it is a plain picture without touches.
 class MenuItem : public Node {
  public:
@@ -66,8 +66,8 @@ class ToggleItem : public MenuItem {
   int index_ = 0;
 };
 
-// Holds items at their own positions and adds no offset of its own. Takes a touch only when it hits an
-// enabled, visible item; the touch may slide off the item and back, and calls back when it ends inside.
+// Holds items at their own positions. Takes a touch only when it hits an enabled, visible item; the finger
+// may slide off the item and back. The item calls back when the touch ends on it.
 class Menu : public Node {
  public:
   static Menu* create();
@@ -80,8 +80,8 @@ class Menu : public Node {
   bool isEnabled() const { return enabled_; }
   void setTouchEnabled(bool enabled) { setEnabled(enabled); }
 
-  // Lays the items out around the menu's point, in order of adding, first on top or left; hidden ones keep
-  // their place.
+  // Lays the items out around the menu's position, the first one at the top or left. Hidden items keep their
+  // place.
   void alignVertically(float gap);
   void alignHorizontally(float gap);
 
@@ -95,7 +95,7 @@ class Menu : public Node {
   void lift(Touch* touch);
   void letGo();
   Ptr<TouchListener> listener_;
-  Ptr<Touch> touch_;  // the finger that presses; others are taken without effect
+  Ptr<Touch> touch_;  // the finger that presses; other fingers have no effect
   WeakPtr<MenuItem> pressed_;
   bool enabled_ = true;
 };

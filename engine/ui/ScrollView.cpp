@@ -5,12 +5,12 @@
 
 namespace {
 constexpr float kDragStart = 10;    // points that a finger moves before it drags
-constexpr float kStretch = 0.5f;    // how far the content follows beyond its end
-constexpr float kFriction = 3;      // of a glide, a second
-constexpr float kEndFriction = 20;  // of a glide beyond the end
-constexpr float kPull = 12;         // back from beyond the end
+constexpr float kStretch = 0.5f;    // share of a drag that the content follows beyond its end
+constexpr float kFriction = 3;      // rate a second at which a glide slows down
+constexpr float kEndFriction = 20;  // the same beyond the end of the content
+constexpr float kPull = 12;         // rate a second at which content returns to its end
 constexpr float kStill = 15;        // points a second; slower content stops
-constexpr float kCatchable = 100;   // points a second; in faster content a touch only stops it
+constexpr float kCatchable = 100;   // points a second; a touch on faster content only stops it
 constexpr float kTopSpeed = 4000;
 
 struct Axis {
@@ -161,7 +161,7 @@ void ScrollView::onTouchEnded(Touch* touch) {
   if (touches_.empty()) {
     dragged_ = false;
   } else if (followed) {
-    finger_ = touches_.front()->getLocation();  // the next finger goes on from where it is
+    finger_ = touches_.front()->getLocation();  // the next finger continues the drag
   }
 }
 
@@ -190,8 +190,8 @@ void ScrollView::drag(const Point& way) {
   moveTo(to);
 }
 
-// Runs from the start of a drag until the content rests: measures the finger's speed, then lets the content
-// glide on.
+// Called in every frame from the start of a drag until the content rests. Measures the finger's speed, and
+// moves the content on after the drag.
 void ScrollView::glide(float elapsed) {
   if (elapsed <= 0) return;
   if (!touches_.empty() || travelled_ != Point{}) {

@@ -17,9 +17,9 @@ class ScrollViewDelegate {
   virtual void scrollViewDidZoom(ScrollView* view) {}
 };
 
-// Children added to the view land in its container, the only node between view and rows. The offset is the
-// container's position: (0, 0) at the start; view height - content height shows the top. A drag that starts
-// on a button inside becomes the view's once it moves. What the view clips away takes no touches.
+// Children added to the view become children of its container. The offset is the container's position: (0, 0)
+// at the start; view height - content height shows the top. A drag may also start on a button inside the
+// view. Content outside the view's box takes no touches.
 class ScrollView : public Layer {
  public:
   static ScrollView* create(const Size& view, Node* container = nullptr);
@@ -32,15 +32,16 @@ class ScrollView : public Layer {
   Node* getContainer() const { return container_; }
   void setContainer(Node* container);
 
-  // The node's own box is the view; the container's box is what is scrolled. Setting it leaves the offset
-  // alone.
+  // The node's own box is the view; the container's box is what is scrolled. setScrolledSize does not change
+  // the offset.
   const Size& getViewSize() const { return getContentSize(); }
   void setScrolledSize(const Size& size);
   const Size& getScrolledSize() const { return container_->getContentSize(); }
 
-  void setContentOffset(const Point& offset);  // taken as it is, also out of range
+  void setContentOffset(const Point& offset);  // may be out of range
   Point getContentOffset() const;
-  // The range in which dragging ends. Content shorter than the view has one place: top, or left.
+  // The range to which the offset returns after a drag. Content shorter than the view stays at the top, or
+  // left.
   Point getMinOffset() const;
   Point getMaxOffset() const;
 
@@ -53,10 +54,10 @@ class ScrollView : public Layer {
   // The touches the view follows; a subclass may take one out.
   std::vector<Ptr<Touch>>& getActiveTouches() { return touches_; }
 
-  // For controls that take touches inside a view: passes a touch that has become a drag on to the view around
-  // `from` that can scroll furthest along it. False when there is none.
+  // For controls inside a view: when a touch becomes a drag, passes it on to the view around `from` that can
+  // follow it best. False without such a view.
   static bool claimDrag(Node* from, Touch* touch);
-  // Whether a view around the node still glides after a flick; a touch then only stops it.
+  // Whether a view around the node still glides after a flick; a touch then only stops the view.
   static bool isGlidingAround(const Node* node);
 
   void onExit() override;
@@ -67,7 +68,7 @@ class ScrollView : public Layer {
   void onTouchCancelled(Touch* touch) override;
 
  protected:
-  virtual void scrolled();  // the offset has changed
+  virtual void scrolled();  // called after each change of the offset
 
  private:
   static ScrollView* followerOf(Node* from, const Point& way);
@@ -81,9 +82,9 @@ class ScrollView : public Layer {
   ScrollDirection direction_ = ScrollDirection::Both;
   WeakInterface<ScrollViewDelegate> delegate_;
   std::vector<Ptr<Touch>> touches_;
-  Point finger_;     // where the drag has got to, in the world
+  Point finger_;     // the last place of the finger that drags, in world points
   Point travelled_;  // dragged since the last frame
   Point speed_;      // points a second
-  Point left_;       // the offset that the view set last; once it is changed from outside, a glide ends
+  Point left_;       // the offset that the view has set last; another offset ends a glide
   bool bounceable_ = true, dragged_ = false;
 };

@@ -34,8 +34,8 @@ void TableView::setDirection(ScrollDirection direction) {
   measure();
 }
 
-// Asks for all sizes and goes to the start: a vertical table shows its first row, a horizontal one stays
-// where it is as far as its new length allows.
+// Asks for the sizes of all cells. A vertical table then shows its first row; a horizontal one keeps its
+// offset if its new length allows.
 void TableView::measure() {
   recycleAll();
   int count = source_ ? std::max(0, source_->numberOfCells(this)) : 0;
@@ -79,7 +79,7 @@ Rect TableView::boxOf(int index) const {
   return {0, start, content.width, length};
 }
 
-// Brings in the cells that have come into sight and frees those that have left it.
+// Adds the cells that have come into sight and frees those out of sight.
 void TableView::fill() {
   if (filling_ || !source_) return;
   const Size& view = getViewSize();
@@ -144,7 +144,7 @@ TableViewCell* TableView::dequeueCell() {
   if (cell == free_.end()) return nullptr;
   Ptr<TableViewCell> found = *cell;
   free_.erase(cell);
-  if (found->getIndex() != -1) found->reset();  // it was under a finger when it was freed
+  if (found->getIndex() != -1) found->reset();  // not yet reset, because a finger held the cell
   keepForFrame(found);
   return found.get();
 }

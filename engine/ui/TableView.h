@@ -54,10 +54,10 @@ class TableView : public ScrollView {
   void setVerticalFillOrder(TableOrder order);
   void setDirection(ScrollDirection direction) override;
 
-  // Asks the data source anew for everything; a vertical table shows its start again. Rows that are touched
-  // stay usable until the touch has ended.
+  // Asks the data source anew for everything; a vertical table shows its start again. A touched row stays
+  // usable until the touch has ended.
   void reloadData();
-  void refreshVisibleCells();                      // asks anew for the rows in sight, offset and sizes stay
+  void refreshVisibleCells();                      // asks anew only for the rows in sight
   TableViewCell* dequeueCell();                    // a free cell for reuse, or null
   TableViewCell* getCellAtIndex(int index) const;  // null when it is out of sight
   int getIndexAt(const Point& inContainer) const;  // -1: none

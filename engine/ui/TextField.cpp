@@ -118,7 +118,7 @@ void TextField::onTextKey(Key key) {
 void TextField::onTextClosed() {
   Ptr<Node> alive = this;
   if (!draft_.empty()) onTextInserted(std::string(draft_));
-  if (!asked_ && delegate_) delegate_->onTextFieldDetach(this);  // too late to refuse
+  if (!asked_ && delegate_) delegate_->onTextFieldDetach(this);  // the delegate cannot refuse any more
 }
 
 // --- EditBox
@@ -207,7 +207,8 @@ void EditBox::setFontColor(const ColorA& color) { label_->setTextColor(color); }
 
 void EditBox::setMaxLength(int characters) { maxLength_ = characters; }
 
-// Empties the unused label. Hiding and showing it would show labels that the owner has hidden.
+// Empties the label that is not needed. It is not hidden, since showing it again would show a label that the
+// owner has hidden.
 void EditBox::showText() {
   std::string text = text_ + draft_;
   label_->setString(text);
@@ -279,7 +280,7 @@ void EditBox::visit(Renderer& renderer, const Transform& parent) {
   if (clips) renderer.popClip();
 }
 
-// Behind the last sign.
+// Draws the caret behind the last sign.
 void EditBox::drawCaret(Renderer& renderer, const Transform& world) {
   const Size& size = getContentSize();
   float x = std::min(label_->getPositionX() + label_->getContentSize().width + 1, size.width - 2);

@@ -10,7 +10,7 @@
 
 class TextField;
 
-// Each method may return true to refuse.
+// A method may return true to refuse the change.
 class TextFieldDelegate {
  public:
   virtual ~TextFieldDelegate() = default;
@@ -32,7 +32,7 @@ class TextField : public Label, public TextInputTarget {
   virtual bool attachInput();  // opens the text input; false when refused
   virtual bool detachInput();  // closes it; false when refused
   bool isAttached() const;
-  void setString(const std::string& text) override;  // what was typed
+  void setString(const std::string& text) override;  // replaces the typed text
   const std::string& getString() const override { return typed_; }
   void setPlaceholder(const std::string& text);
   const std::string& getPlaceholder() const { return placeholder_; }
@@ -50,10 +50,10 @@ class TextField : public Label, public TextInputTarget {
 
  private:
   void showText();
-  std::string typed_, draft_, placeholder_;  // the draft is what an input method has not settled yet
+  std::string typed_, draft_, placeholder_;  // draft: text that an input method is still composing
   ColorA placeholderColor_{127, 127, 127, 255}, typedColor_;
   WeakInterface<TextFieldDelegate> delegate_;
-  bool asked_ = false;  // the delegate has agreed to the closing under way
+  bool asked_ = false;  // the delegate has already agreed to end the input
 };
 
 class EditBox;
@@ -69,8 +69,8 @@ class EditBoxDelegate {
   virtual void editBoxReturn(EditBox* box) {}
 };
 
-// A nine-slice with a text on it; a tap opens the text input. Takes taps also when its look is invisible;
-// leaving the scene while typing closes the input. It can be opened by code.
+// A nine-slice with a text on it; a tap opens the text input. The box takes taps even when its background is
+// invisible. Leaving the scene closes the text input.
 class EditBox : public Node, public TextInputTarget {
  public:
   static EditBox* create(const Size& size, Node* background);

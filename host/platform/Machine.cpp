@@ -26,7 +26,8 @@ const std::thread::id mainThread = std::this_thread::get_id();
   abort();
 }
 
-// A table in which every entry ends the program with a message, until a function of ours takes its place.
+// A table in which every entry ends the program with a message, until it is replaced by one of the functions
+// below.
 template <class Table>
 Table emptyTable() {
   void* entries[sizeof(Table) / sizeof(void*)];
@@ -75,7 +76,7 @@ struct Machine::Functions {
   static void callVoidA(JNIEnv* env, jclass, jmethodID method, const jvalue* values) {
     call(env, method, values);
   }
-  // A result lies in the member of jvalue that has its kind.
+  // `kMember`: the member of jvalue for the result's type.
   template <auto kMember>
   static auto callA(JNIEnv* env, jclass, jmethodID method, const jvalue* values) {
     return call(env, method, values).*kMember;
@@ -110,7 +111,7 @@ struct Machine::Functions {
   static jboolean hasException(JNIEnv* env) { return of(env)->pending_ ? JNI_TRUE : JNI_FALSE; }
   static void clearException(JNIEnv* env) { of(env)->pending_ = false; }
 
-  // Only the game's main thread may call the platform.
+  // Finds the environment only on the main thread, since no other thread may call the platform.
   static jint getEnvironment(JavaVM* vm, void** env, jint) {
     bool attached = std::this_thread::get_id() == mainThread;
     *env = attached ? static_cast<VirtualMachine*>(vm)->machine->environment() : nullptr;

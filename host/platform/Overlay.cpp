@@ -85,7 +85,7 @@ Size measure(const std::string& text, const Font& font, float width) {
   return {static_cast<float>(w) / PANGO_SCALE, static_cast<float>(h) / PANGO_SCALE};
 }
 
-// Text centred in a box; white text gets an outline in ink, so that it reads on every colour.
+// Text centred in a box; white text gets an outline in ink, so that it can be read on every colour.
 void write(cairo_t* cairo, const std::string& text, const Font& font, const Rect& box, const Paint& paint,
            bool outlined) {
   PangoLayout* layout = layOutText(cairo, text, font, box.size.width);
@@ -121,12 +121,12 @@ void button(cairo_t* cairo, const Rect& box, const std::string& text, const Pain
 
 }  // namespace
 
-// A picture painted with vectors, kept as long as what it shows stays the same.
+// A picture painted with vectors. It is painted again only when `key` changes.
 class Overlay::Picture {
  public:
   ~Picture() { SDL_DestroyTexture(texture_); }
 
-  // `place` in points from the window's upper left corner of the design area.
+  // `place` is in points from the upper left corner of the design area.
   void draw(EngineHost& engine, const std::string& key, const Rect& place,
             const std::function<void(cairo_t*)>& paint, double angle = 0, Uint8 alpha = 255) {
     Fit fit(engine.frameSize(), engine.designSize());
@@ -261,7 +261,7 @@ void Overlay::update(float elapsed) {
   toastTime_ = 0;
 }
 
-// --- Where things are
+// --- Places
 
 Overlay::Place Overlay::layOut(const Question& question) const {
   Place place;
@@ -355,7 +355,8 @@ bool Overlay::handleKey(int key, bool down) {
   if (questions_.empty()) return false;
   Question& question = questions_.front();
   if (down && key == SDLK_BACKSPACE) Utf8::popBack(question.input);
-  // A key that went down before the question opened, as Enter at the end of a text, does not answer it.
+  // A key that went down before the question opened, such as Enter at the end of a text, does not answer the
+  // question.
   if (down) key_ = key;
   if (down || std::exchange(key_, 0) != key) return true;
   if (key == SDLK_RETURN || key == SDLK_KP_ENTER) choose(0);
@@ -395,7 +396,7 @@ bool Overlay::handleEvent(const SDL_Event& event) {
       draft_.clear();
       if (!questions_.empty() && questions_.front().asksText && questions_.front().input.size() < 40) {
         std::string text = event.text.text;
-        std::erase_if(text, [](unsigned char c) { return c < ' '; });  // it has one line
+        std::erase_if(text, [](unsigned char c) { return c < ' '; });  // the input has one line
         questions_.front().input += text;
       }
       return isModal();

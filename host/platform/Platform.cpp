@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr const char* kDevice = "device";  // in accounts.json: the name that counts for every service
+constexpr const char* kDevice = "device";  // key in accounts.json of the player's name for every service
 
 Json::Value readObject(const std::string& file) {
   std::string text;
@@ -20,7 +20,7 @@ Json::Value readObject(const std::string& file) {
   return Value::parse(text, value) && value.isObject() ? value : Json::objectValue;
 }
 
-// The player's choice in the game's options: no notifications from one hour to another.
+// Whether the player has switched notifications off for the present hour, in the game's options.
 bool isQuietHour(const Json::Value& settings) {
   if (!Value::truth(settings, "lp_is_nightmode")) return false;
   const time_t now = Clock::epochSeconds();

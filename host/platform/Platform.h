@@ -1,5 +1,5 @@
-// The platform layer: everything that the game reaches through the native interface. Each of its classes has
-// a file in classes/ that registers the methods; what they share is here.
+// The platform layer: everything that the game reaches through the native interface. Each Java class has a
+// file in classes/ that registers its methods. These files share the functions below.
 //
 // Every asynchronous call gets exactly one answer, on the main thread, between frames.
 #pragma once
@@ -19,9 +19,9 @@
 struct PlatformOptions {
   std::string directory;  // the layer's own files; ends in a slash
   std::string storage;    // the game's writable directory, whose free space counts
-  std::string account;    // answers every sign-in at once
-  std::string photo;      // answers every request for a photo
-  std::string storeKey;   // signs receipts and sign-ins; the server has the same
+  std::string account;    // the player's name for every sign-in; empty: asks the player
+  std::string photo;      // the file for every request for a photo; empty: asks the player
+  std::string storeKey;   // signs receipts and sign-ins; the server has the same key
   std::function<int64_t()> serverClock = Clock::epochSeconds;
   bool desktop = true;  // may open the browser, choosers and notifications of the machine
   std::function<std::string(const std::string& english)> translate;
@@ -33,7 +33,7 @@ class Platform {
  public:
   Platform(EngineHost& engine, PlatformOptions options);
 
-  // Once the window is open: from now on the overlay shows.
+  // Call it when the window is open. From then on the overlay is shown.
   void attach();
   void update(float elapsed);  // before each frame
   void close();                // before the engine finishes
@@ -52,8 +52,8 @@ class Platform {
     later([this, classPath, method, args...] { machine_.call(classPath, method, args...); });
   }
   void later(std::function<void()> call);
-  std::string say(const std::string& english) const;  // in the player's language
-  // Asks the player, who agrees with the first button. Title, text and buttons are said in his language.
+  std::string say(const std::string& english) const;  // the text in the player's language
+  // Asks the player, who agrees with the first button. Title, text and buttons are translated.
   void ask(Question question);
 
   // Commands for scripts and tests, which imitate what happens on phones. False for any other text:
@@ -104,7 +104,7 @@ class Platform {
   std::string missedText() const;
   Json::Value notifications_;
   bool isAway_ = false, isTold_ = false;  // whether the desktop has shown the notifications
-  std::vector<std::string> missed_;       // texts, since the player has left
+  std::vector<std::string> missed_;       // texts of notifications since the player has left
   float sinceCheck_ = 0;
   enum class Manner { Normal, Refusing, Silent } manner_ = Manner::Normal;
   float lateness_ = 0;
@@ -118,7 +118,7 @@ struct PlatformFriend {
 };
 inline constexpr PlatformFriend kFriends[] = {{"anna", true}, {"ben", false}, {"clara", false}};
 
-// One for each class path.
+// Each registers the methods of one Java class.
 void addHelper(Platform& platform);
 void addGoogle(Platform& platform);
 void addFacebook(Platform& platform);

@@ -45,7 +45,7 @@ SignUp checkNickname(Call& call) {
   if (Utf8::length(name) > kLongestNickname) return NicknameTooLong;
   if (!isNickname(name)) return NicknameNotAllowed;
   if (soundsOfficial(name)) return ForbiddenWord;
-  // Players of all servers meet.
+  // Nicknames are unique among all servers, whose players meet.
   const bool isTaken = call.has("SELECT 1 FROM players WHERE looks = :looks AND account_id <> :account_id");
   return isTaken ? NicknameTaken : SignedUp;
 }
@@ -70,8 +70,8 @@ Outcome makePlayer(Call& call) {
   return keepPhoto(call) ? Outcome(SignedUp) : refuse(Failed);
 }
 
-// Finds the account of a sign-up that comes again because its answer got lost: by the platform's id, or by
-// the same name from the same device. An account on which somebody has played does not count.
+// Finds the account of a sign-up that is repeated because its answer got lost: by the platform's id, or by
+// nickname and device. Ignores accounts on which somebody has played.
 std::string findBegunAccount(Call& call) {
   call.in["looks"] = looksOf(call.text("nickname"));
   return textOf(call.row(R"(
@@ -109,8 +109,8 @@ Outcome signUp(Call& call) {
   return makePlayer(call);
 }
 
-// An account that moves to a server where it has no player yet. The move has asked whether the server takes
-// new players; since then days may have passed, and another device may have signed up there.
+// Creates the player of an account that moves to another server. The server may have closed since the move
+// began, or another device may have signed up there.
 Outcome signUpOnServer(Call& call) {
   const bool playsThere = call.has(
       "SELECT 1 FROM players WHERE account_id = :account_id AND server_num = :server_num AND signed_up");
@@ -124,8 +124,8 @@ Outcome signUpInGame(Call& call) {
   return Ok;
 }
 
-// The platform ids and the nickname come free, so that their owner can start anew. What the player told goes,
-// and so do the friendships and offers of help. When the answer got lost, the owner may ask again.
+// Closes an account. Frees its platform ids and nickname for a new one, and deletes the profile, friendships
+// and offers of help. Closing it again succeeds, since the first answer may have got lost.
 Outcome withdraw(Call& call) {
   constexpr int kAtOwnersWish = 1;
   const Json::Value account =

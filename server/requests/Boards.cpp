@@ -1,4 +1,4 @@
-// The boards on which visitors write, and who may.
+// The boards on which visitors write, and who may write there.
 #include "Families.h"
 #include "Friends.h"
 #include "Photos.h"
@@ -44,7 +44,7 @@ Outcome write(Call& call) {
   return Ok;
 }
 
-// It is no error when the post has gone: the answer to the first request may have got lost.
+// Deletes a post. Also succeeds for a deleted one, since the first answer may have got lost.
 Outcome erase(Call& call) {
   call.change(
       "DELETE FROM posts WHERE idx_visitor = :index AND (owner_id = :user_id OR writer_id = :user_id)");

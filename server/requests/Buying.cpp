@@ -1,4 +1,4 @@
-// More land, single items, and what a full collection is worth.
+// Buys more land and single items, and trades full collections for rewards.
 #include "Families.h"
 #include "Player.h"
 

@@ -12,12 +12,12 @@
 namespace {
 
 #define CARD "players.user_id AS buddy_id, nickname, level, " USER_PHOTO
-constexpr char kKakaosId[] = "";  // Kakao's ids are as they are
+constexpr char kKakaosId[] = "";  // the ids of this platform have no prefix
 
 int64_t writtenToday(Call& call) { return progress(call, "TO_ALL", dayNumber(call)); }
 
 // Lists the player's friends or, as "relation" 2, the visitors who are no friends. "idx" is the place in the
-// list, after which the next page begins.
+// list; the next page begins after it.
 Outcome listFriends(Call& call) {
   neighboursChat(call);
   call.answer["msg_count"] = writtenToday(call);
@@ -45,7 +45,7 @@ Outcome listFriends(Call& call) {
 // Players with exactly this name come first: the "idx" of all others is higher.
 Outcome findByNickname(Call& call) {
   std::string name = call.text("nickname");
-  name.erase(name.find_last_not_of(' ') + 1);  // that a phone's keyboard has added
+  name.erase(name.find_last_not_of(' ') + 1);  // phone keyboards add blanks
   if (name.empty()) return refuse();
   call.in["looks"] = looksOf(name);
   call.answer["search_list"] =
@@ -151,7 +151,7 @@ Outcome writeTopic(Call& call) {
       kMostADay)
     return refuse(NotNow);
   call.in["contents"] = oneParagraph(call.text("contents"), kLongestMessage);
-  neighboursDiscuss(call);  // first, so that their texts are older than the player's
+  neighboursDiscuss(call);  // before the insertion, so that the neighbours' texts are older
   call.change(R"(INSERT INTO topics (board, answers, writer_id, text, language, time)
       VALUES (:msg_group, :idx_message_id, :user_id, :contents, :language_type, :now))");
   return Ok;
@@ -196,7 +196,7 @@ Outcome listRewards(Call& call) {
 Outcome takeReward(Call& call) {
   const Json::Value step = call.row("SELECT * FROM shareRewardT WHERE no = :index AND kind = :kind");
   if (step.isNull() || numberOf(step["goal"]) > reached(call)) return refuse();
-  // The game may ask again when the answer got lost. The reward is given once.
+  // Gives the reward once. The game asks again when the answer got lost.
   if (call.change("INSERT OR IGNORE INTO share_rewards VALUES (:user_id, :index)") == 1)
     givePresent(call, numberOf(step["rewardType"]), numberOf(step["rewardNo"]),
                 numberOf(step["rewardValue"]));
@@ -217,8 +217,8 @@ Outcome countShare(Call& call) {
 
 // --- Friends on the platform that the player signs in with
 
-// "kakao_list": which of them play here. Only a player whom the platform has signed in learns that.
-// "noinvite_list": which of them have been invited often enough.
+// "kakao_list": which of these friends play here, only for players whom the platform has signed in.
+// "noinvite_list": who has been invited often enough.
 template <const char* platform>
 Outcome relate(Call& call) {
   call.answer["kakao_list"] = call.rows(

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Rain every fourth day, in winter snow. New players have no rain on their first day.
+// Every fourth day has rain, or snow in winter, but not a player's first day.
 int64_t weatherOf(Call& call) {
   enum { Clouds = 1, Rain = 2, Snow = 3 };
   const bool isNew = call.has("SELECT 1 FROM players WHERE user_id = :user_id AND created > :now - 86400");

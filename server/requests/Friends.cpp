@@ -111,8 +111,8 @@ bool hasHelp(Call& call) {
       "WHERE object_key = :object_key AND " IS_SEEN_HELPING);
 }
 
-// `end`: until when a friend can accept the help. A neighbour does so after a moment, and the work ends after
-// its `time`.
+// `end`: until when a friend can accept the help. Neighbours accept it after a moment; their help then lasts
+// `time` seconds.
 void offerHelp(Call& call, HelpKind kind, int64_t time, int64_t end) {
   if (call.has("SELECT 1 FROM players WHERE user_id = :buddy_id AND neighbour > 0"))
     end = call.number("now") + kNeighboursThought + time;
@@ -124,8 +124,8 @@ void offerHelp(Call& call, HelpKind kind, int64_t time, int64_t end) {
   did(call, "CARE", 0);
 }
 
-// The item that a player finds in a friend's field: one of the cheap ones, and of its collection the piece
-// that the player has least of. -1: none.
+// The item that a player finds in a friend's field, or -1: from the collection of a cheap item, the piece
+// that the player has least of.
 int64_t findInTheField(Call& call) {
   const Json::Value items = call.rows("SELECT no FROM itemT WHERE cost <= 2 ORDER BY no");
   return items.empty() ? -1 : missingPiece(call, numberOf(anyOf(call, items)["no"]));
@@ -171,7 +171,7 @@ Outcome offerCrew(Call& call) {
   return Ok;
 }
 
-// The offer that waits at the player's own thing; null when there is none.
+// The offer of help for the player's own thing that is not accepted yet; null when there is none.
 Json::Value waitingOffer(Call& call, HelpKind kind) {
   return call.row(R"(
       SELECT * FROM helps WHERE owner_id = :user_id AND object_key = :object_key AND kind = :kind AND start_time = 0)",
@@ -232,14 +232,14 @@ Outcome addBuddy(Call& call) {
   call.give(call.row("SELECT nickname FROM players WHERE user_id = :buddy_id"));
   const Befriended end = befriend(call, call.number("buddy_id"));
   if (end == Befriended::Gone) return refuse(Withdrawn);
-  if (end != Befriended::Yes) return refuse(ListFull);  // any other refusal would make the game load anew
+  if (end != Befriended::Yes) return refuse(ListFull);  // after any other refusal the game would load anew
   call.answer["buddy_id"] = call.in["buddy_id"];
   for (const char* flag : {"relation", "care", "crew", "visit"}) call.answer[flag] = 1;
   giveCounts(call, call.answer);
   return Ok;
 }
 
-// Does the same from a player's card, which has results of its own.
+// Makes a friend from a player's card, with other result codes than addBuddy.
 Outcome makeFriend(Call& call) {
   static const std::map<Befriended, int> results = {
       {Befriended::Yes, Ok}, {Befriended::Full, 2}, {Befriended::Gone, 3}, {Befriended::Unwelcome, Refused}};

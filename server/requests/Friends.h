@@ -1,4 +1,4 @@
-// Friends, and the neighbours whom the game brings along.
+// Friends, and the neighbours: players whom the server itself plays.
 #pragma once
 
 #include "Writing.h"
@@ -7,24 +7,24 @@
 bool isFriend(Call& call, int64_t other);
 
 enum class Befriended { Yes, Full, Gone, Unwelcome };
-// Makes the player and the other friends of each other, unless the other has barred the player.
+// Makes the player and `other` friends of each other, unless `other` has barred the player.
 Befriended befriend(Call& call, int64_t other);
 
-// In a statement that reads from `players`: plays now, and may become a friend. The game's own people of type
-// 3 only show their restaurant.
+// A condition for rows of `players`: the account is open, and the player may become a friend. The neighbours
+// of type 3 only show their restaurant.
 #define CAN_BE_FOUND                                                                                    \
   " (signed_up AND user_type <> 3 AND (account_id, server_num) IN (SELECT account_id, server_num FROM " \
   "accounts "                                                                                           \
   "WHERE state = 0 AND with_reason = 0)) "
 
-// In a statement that reads from `helps` and its `owners`: whether :user_id sees that helper at work. At a
-// neighbour's, players see only their own help, so that every player can help there.
+// A condition for rows of `helps` and `owners`: whether :user_id sees the helper at work. In a neighbour's
+// restaurant players see only their own help, so that every player can help there.
 #define IS_SEEN_HELPING " (helper_id = :user_id OR owners.neighbour = 0) "
 
 // A text of messages.tsv in the player's language.
 std::string saying(Call& call, const char* name);
-// Translates the member `text` of the rows that a neighbour has written into the player's language. Takes the
-// member "neighbour" out, which is above 0 in those.
+// Translates the member `text` of rows that neighbours have written into the player's language. Removes the
+// member "neighbour", which is above 0 in such rows.
 void translateNeighbours(Call& call, Json::Value& rows, const char* text);
 
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
@@ -32,7 +32,7 @@ void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text)
 enum class Barred { FromBoard = 0, FromMessages = 1 };
 // Whether `user` has barred `other`.
 bool hasBarred(Call& call, int64_t user, int64_t other, Barred from);
-// Bars "target_id", or does so no longer.
+// Bars "target_id" from writing, or allows it again.
 Outcome bar(Call& call, Barred from);
 Outcome unbar(Call& call, Barred from);
 template <Barred from>
@@ -43,20 +43,20 @@ template <Barred from>
 Outcome unbar(Call& call) {
   return unbar(call, from);
 }
-// A page of those whom the player has barred, after "index".
+// Answers with a page of the players whom the player has barred, after "index".
 Outcome giveBarred(Call& call, Barred from, const std::string& columns);
 
 // Counts a visitor at the host's restaurant.
 void noteVisit(Call& call, int64_t host, int64_t visitor);
-// A neighbour writes on the player's board: the text of messages.tsv, in the player's language.
+// Writes on the player's board for a neighbour. `text` names a text of messages.tsv.
 void postOnBoard(Call& call, int64_t neighbour, const char* text);
 // Neighbours write on boards and answer messages.
 void neighboursChat(Call& call);
 // Neighbours write on the boards for everybody, in the player's language.
 void neighboursDiscuss(Call& call);
 
-constexpr int64_t kNeighboursThought = 20;  // until they accept help
-// Neighbours move in when they are missing, and look in on the player now and then.
+constexpr int64_t kNeighboursThought = 20;  // seconds until neighbours accept help
+// Creates missing neighbours, and lets one visit and help the player every few hours.
 void neighboursLive(Call& call);
-// Lets the neighbours' fields grow and their stoves cook on, as a visitor will see.
+// Restarts the neighbours' fields and dishes that have long been ready.
 void neighboursWork(Call& call);

@@ -24,14 +24,14 @@ void giveConstants(Call& call) {
   call.answer["unix_time"] = call.in["now"];
 }
 
-// Until the game asks for news, the login's answer may have got lost, and with it what the present was.
+// Repeats the last greeting with its bonus, since the first login's answer may have got lost.
 void repeatGreeting(Call& call) {
   const Json::Value told = call.row(
       "SELECT answer FROM answers WHERE user_id = :user_id AND endpoint = 'login.php' AND time > :now - 600");
   call.give(readJson(textOf(told["answer"])));
 }
 
-// Once in a while a player who has come back for some days is asked to rate the game.
+// Asks a player who has played for some days to rate the game, every two weeks at most.
 void askForRating(Call& call) {
   bool ask = call.change(R"(
       UPDATE players SET rating_time = :now + :pause
@@ -41,8 +41,8 @@ void askForRating(Call& call) {
   call.answer["event1_coupon"] = ask ? constant(call, "evaluate_coupon") : 0;
 }
 
-// While an answer stays away, the game sends its login again under the same key, and takes the first answer
-// that comes. So all of them open the same session.
+// Without an answer the game repeats its login with the same key, and takes the first answer that comes. So
+// all these logins open the same session.
 std::string sessionKey(Call& call) {
   const Json::Value opened = call.row(
       "SELECT user_key FROM players "
@@ -50,8 +50,8 @@ std::string sessionKey(Call& call) {
   return opened.isNull() ? randomText() : textOf(opened["user_key"]);
 }
 
-// Only the player's own devices know the account's id. At the start of the game it opens a session, which
-// ends the one before; on the way back from the background the session goes on.
+// At the start of the game, a login with the account's id opens a session and ends the previous one. On the
+// way back from the background the session continues.
 Outcome login(Call& call) {
   const bool isStart = call.number("from") != EnteredFrom::Background;
   if (isStart) {

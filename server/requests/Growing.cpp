@@ -1,4 +1,4 @@
-// Fields and cook tables: harvest, cook, and hurry both along.
+// Fields and cook tables: harvesting, cooking, and paying to have both done at once.
 #include <algorithm>
 
 #include "Classes/core/Rules.h"
@@ -26,19 +26,19 @@ rules::Growth growthOf(const Json::Value& thing) {
   return {numberOf(thing["start_time"]), numberOf(thing["end_time"])};
 }
 
-// A field can be harvested early.
+// The number of pieces that are ripe at `time`. A field can be harvested early.
 int64_t grown(const Json::Value& field, int64_t time) {
   return rules::grownPieces(growthOf(field), time, numberOf(field["materialOutput"]),
                             numberOf(field["materialProduceTime"]));
 }
 
-// The moment when that number of pieces was ripe.
+// The time when that number of pieces was ripe.
 int64_t ripeSince(const Json::Value& field, int64_t pieces) {
   const auto [start, end] = growthOf(field);
   return std::min(end, start + rules::growingTime(pieces, numberOf(field["materialProduceTime"])));
 }
 
-// A friend's care makes each full harvest larger, and the first one after it has ended.
+// The extra pieces of a full harvest during a friend's care, and of the first one after it.
 int64_t bonusOfCare(Call& call, const Json::Value& field) {
   const Json::Value care =
       call.row("SELECT help_no, end_time FROM helps WHERE kind = 0 AND object_key = :key AND start_time > 0",
@@ -49,14 +49,14 @@ int64_t bonusOfCare(Call& call, const Json::Value& field) {
   return numberOf(field["materialBonusOutput"]);
 }
 
-// Brings in what a field has and lets it grow anew. False when there is nothing, or no room for it.
+// Harvests a field and lets it grow anew. Returns false when nothing is ripe or the barn is full.
 bool harvest(Call& call, const Json::Value& field, Json::Value& answer) {
   const int64_t output = numberOf(field["materialOutput"]),
                 ripe = grown(field, call.number("now") + kClockSlack), room = roomForMaterials(call);
   if (ripe <= 0 || room <= 0) return false;
   const int64_t count = std::min(room, ripe + (ripe == output && room > ripe ? bonusOfCare(call, field) : 0));
   addMaterial(call, numberOf(field["materialNo"]), count);
-  // What finds no room stays on the field.
+  // Pieces for which the barn has no room stay on the field.
   const int64_t left =
       rules::growingTime(std::max<int64_t>(ripe - count, 0), numberOf(field["materialProduceTime"]));
   grow(call, field, std::max(call.number("now"), ripeSince(field, ripe)) - left);
@@ -155,8 +155,8 @@ Outcome startCook(Call& call) {
   return Ok;
 }
 
-// What it costs to have a field or a dish done at once; `shown` is what the game's button says. Counts
-// kClockSlack seconds less than are left, so that the price is never above the one on the button.
+// The price for having a field or a dish done at once; `shown` is the price on the game's button. Counts
+// kClockSlack seconds less than are left, so that it never exceeds the price on the button.
 int64_t priceOfHurry(Call& call, const Json::Value& thing, int64_t shown) {
   const int64_t now = call.number("now") + kClockSlack;
   if (isField(thing))
@@ -169,7 +169,7 @@ int64_t priceOfHurry(Call& call, const Json::Value& thing, int64_t shown) {
   };
   const int64_t byCrew = priceBy("crewProduceTime");
   if (call.has("SELECT 1 FROM helps WHERE object_key = :object_key AND start_time > 0")) return byCrew;
-  // The game also shows the price by the crew's time when the player came in too late to accept a crew.
+  // The game also shows the crew's price when the player tried to accept a crew too late.
   return std::max(priceBy("foodProduceTime1"), std::min(shown, byCrew));
 }
 
@@ -184,7 +184,7 @@ Outcome hurry(Call& call) {
   if (thing.isNull() || !(isField(thing) || isCookTable(thing)) || numberOf(thing["end_time"]) == 0)
     return refuse();
   const int64_t shown = call.number("coupon"), price = priceOfHurry(call, thing, shown);
-  // The price has risen since the game showed it: it has missed something, and loads anew.
+  // If the price is above the shown one, the game has missed a change. Refused, it loads anew.
   if (shown > 0 && price > shown) return refuse();
   if (!pay(call, CostType::Coupons, price)) return refuse();
   if (!isReady(call, thing)) {
@@ -208,7 +208,7 @@ int64_t findInTheKitchen(Call& call, int64_t food) {
   return -1;
 }
 
-// Brings a cooked dish to a keep table that has it already, or else to an empty one.
+// Moves a cooked dish to a keep table with the same dish, or else to an empty one.
 Outcome harvestFood(Call& call) {
   const Json::Value table = findThing(call);
   if (table.isNull() || !isCookTable(table) || !isReady(call, table)) return refuse();

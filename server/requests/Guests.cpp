@@ -8,10 +8,10 @@
 
 namespace {
 
-// Seconds that guests need at most to walk to the counters. Those on their way may arrive together.
+// The most seconds that guests need to walk to the counters. Several may arrive at once.
 constexpr int64_t kWay = 40;
 
-// Until when guests have bought a course. A later time was written while the server's clock was ahead.
+// The time up to which guests have bought a course. Ignores times written by a clock that was ahead.
 int64_t fedUntil(Call& call, int64_t course) {
   return call.count(R"(
       SELECT max(min(guests_time, :now), ifnull((SELECT fed_until FROM courses
@@ -49,8 +49,8 @@ void countSales(Call& call, int64_t key, const Sales& said) {
                 interval = guestInterval(call),
                 guests = std::max<int64_t>(0, (call.number("now") + kWay - since) / interval);
   const int64_t there = numberOf(table["goods_count"]);
-  // A report from before the last settlement still counts sales that have been paid. The servings that are
-  // left on the table then give the right number.
+  // A report from before the last settlement still contains sales that are paid. Then the servings left on
+  // the table give the right number.
   const int64_t sold = std::clamp<int64_t>(
       std::min(said.sold - numberOf(table["sales_volume"]), there - said.left), 0, std::min(there, guests));
   if (sold > 0)
@@ -61,10 +61,10 @@ void countSales(Call& call, int64_t key, const Sales& said) {
 
 namespace {
 
-// How quickly guests are served, and how many of them find a seat.
+// How quickly guests are served, and which share of them finds a seat.
 struct Service {
   double interval = 0;  // seconds from one guest to the next, 0 when none is served
-  double seated = 0;    // how many of all
+  double seated = 0;    // the share of guests who find a seat
 };
 
 Service serviceOf(Call& call) {

@@ -1,11 +1,11 @@
-// The guests of a restaurant. While the owner plays, the game reports what they buy; the rest of the time the
-// server works it out.
+// The guests of a restaurant. The game reports what they buy while the owner plays; otherwise the server
+// calculates it.
 #pragma once
 
 #include "server/Request.h"
 
-// What the game says about a keep table: sold and tipped since the last settlement, and the servings left (0
-// when it does not say). Only what guests can have bought by now counts.
+// What the game reports of a keep table: servings sold and tips since the last settlement, and the servings
+// left (0 when not reported). countSales accepts no more than guests can have bought by now.
 struct Sales {
   int64_t sold, tipped, left;
 };

@@ -1,4 +1,4 @@
-// Smaller affairs of a restaurant: how it stands, its message boards, the player's options and opinion.
+// The state of a restaurant, its message boards, the player's options, and the thanks for a rating.
 #include <sstream>
 
 #include "Classes/core/Rules.h"
@@ -12,7 +12,7 @@
 namespace {
 
 Json::Value crewWork(Call& call) {
-  // "type": 1 the player's crews, 2 those of friends. "state": 1 waits, 2 at work, 3 over.
+  // "type": 1 the player's crews, 2 those of friends. "state": 1 offered, 2 at work, 3 over.
   return call.rows(R"(
       SELECT players.user_id AS other_id, nickname, object_no, object_key, iif(helper_id = :user_id, 1, 2) AS type,
         iif(end_time <= :now, 3, iif(start_time = 0, 1, 2)) AS state, end_time AS complete_time
@@ -50,7 +50,7 @@ Outcome tellState(Call& call) {
   return Ok;
 }
 
-// Keeps ten lines: a board shows no more.
+// Keeps ten lines, as many as a message board shows.
 std::string onBoard(const std::string& text) {
   int lines = 10;
   std::string written;
@@ -92,7 +92,7 @@ Outcome thankForRating(Call& call) {
   return Ok;
 }
 
-// No coupons can be earned with other companies' offers.
+// Other companies' offers earn no coupons here.
 Outcome nothingEarned(Call& call) {
   call.answer["reward_count"] = 0;
   return Ok;

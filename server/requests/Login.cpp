@@ -1,5 +1,5 @@
-// Coming back to an account with the id kept on the device, or with the id of a platform, which can be linked
-// to it.
+// Enters an account with the id kept on the device or with a platform's id, and links platform ids to
+// accounts.
 #include "Families.h"
 #include "Shared.h"
 
@@ -41,7 +41,7 @@ Outcome platformLogin(Call& call) {
   return codes[enter(call)];
 }
 
-// The login at the login server, which follows the one at the account server and changes nothing.
+// Answers the login server's login, which follows the account server's and changes nothing.
 Outcome loginConfirm(Call& call) {
   enum { UnknownUser = 2, Closed = 3, NoGameUser = 4 };
   call.answer["friend_limit"] = constant(call, "buddy_limit");
@@ -65,7 +65,7 @@ Outcome loginConfirm(Call& call) {
 const std::vector<Field> kPlatformId = {number("confirm_type", 1, 3), text("confirm_id", 256, 1),
                                         number("market_id"), kProof};
 
-// An account has at most one id of each platform: a new one takes the place of the old.
+// Links a platform id to the account, in place of the platform's previous one.
 Outcome take(Call& call) {
   if (!isSignedIn(call)) return refuse(kNotSignedIn);
   call.change("DELETE FROM links WHERE confirm_type = :confirm_type AND account_id = :account_id");

@@ -22,7 +22,7 @@ Outcome write(Call& call) {
   return Sent;
 }
 
-// The players with whom there are messages, each with the last one.
+// Lists the players with whom the player has messages, each with the latest one.
 Outcome partners(Call& call) {
   neighboursChat(call);
   Json::Value& list = call.answer["msg_list"];
@@ -43,7 +43,7 @@ Outcome partners(Call& call) {
   return Ok;
 }
 
-// The latest messages with one player, the oldest of them first.
+// Lists the latest messages with one player, the oldest first.
 Outcome conversation(Call& call) {
   neighboursChat(call);
   call.answer["msg_list"] = call.rows(R"(

@@ -8,7 +8,7 @@
 
 namespace {
 
-enum RewardType { GoldReward = 1, XpReward, CouponReward, ObjectReward };  // of the bingo and the egg machine
+enum RewardType { GoldReward = 1, XpReward, CouponReward, ObjectReward };  // for bingo and egg machine
 
 struct Winnings {
   Reward reward;
@@ -19,7 +19,7 @@ struct Winnings {
   }
 };
 
-// "cur_coupon" and "item_1" to "item_4".
+// Adds "cur_coupon" and "item_1" to "item_4" to the answer.
 void givePurse(Call& call) {
   call.give(call.row("SELECT coupon AS cur_coupon FROM players WHERE user_id = :user_id"));
   int index = 0;
@@ -62,7 +62,7 @@ Json::Value runningBoard(Call& call) {
 Outcome startBingo(Call& call) {
   if (!isUnlocked(call, "minibingo_level")) return refuse();
   if (runningBoard(call).isNull()) {
-    // Every few levels the boards bring more.
+    // The player's level decides the board: higher ones bring more.
     const Json::Value board = call.row(R"(
         SELECT board_no FROM bingoBoardT JOIN players ON user_id = :user_id
         WHERE enabledLevel <= level ORDER BY board_no DESC LIMIT 1)");
@@ -81,7 +81,7 @@ Outcome startBingo(Call& call) {
   return Ok;
 }
 
-// The fish whose place on the board is still free, and which the lure attracts by number or colour.
+// The fish whose cell on the board is still closed, and which the lure attracts by number or colour.
 Json::Value freeFish(Call& call, const Json::Value& board) {
   return call.rows(R"(SELECT *, board_index AS cell FROM miniBoardT
       WHERE board_no = :board AND (:cells >> (board_index - 1)) & 1 = 0
@@ -92,7 +92,7 @@ Json::Value freeFish(Call& call, const Json::Value& board) {
                     {"number", call.in["ball_number"]}});
 }
 
-// One of the free fish, or now and then one that has no place on the board.
+// Draws one of the free fish, or now and then one that opens no cell.
 Json::Value catchFish(Call& call, const Json::Value& board, const Json::Value& free) {
   const int64_t colour = call.number("ball_color");
   if (call.number("ball_number") > 0 || draw(call, 100) < (colour > 0 ? kBitesOnLure : kBitesInHundred))
@@ -241,8 +241,8 @@ Outcome playEggs(Call& call) {
   return Ok;
 }
 
-// --- Treasure islands and roulette. Their tables count the rewards in another order, gold and experience in
-// minutes of work.
+// --- Treasure islands and roulette. Their reward types have other numbers than above. Gold and experience
+// are given in minutes of work.
 
 enum Prize { GoldPrize = 1, CouponPrize, XpPrize, ObjectPrize };
 
@@ -287,7 +287,7 @@ Outcome tellVoyage(Call& call) {
   return Ok;
 }
 
-// The way to the first island takes a minute, to each further one four times as long, up to a limit.
+// The voyage to the first island takes a minute, each further one four times as long, up to a limit.
 Outcome setSail(Call& call) {
   const Json::Value voyage = voyageNow(call);
   if (numberOf(voyage["state"]) != Ready || !isUnlocked(call, "minitreasure_level")) return refuse();
@@ -308,7 +308,7 @@ Outcome openBox(Call& call) {
                {{"spot", voyage["spot"]}});
   const bool isLast =
       call.row("SELECT no FROM treasureIland WHERE spot > :spot", {{"spot", voyage["spot"]}}).isNull();
-  // The merchant comes again when the player has not answered: the game may have ended before his offer.
+  // The merchant comes again when the player has not answered his last offer: the game may have ended.
   const bool isWaiting = numberOf(voyage["merchant"]) > 0;
   const int merchant = draw(call, 3) == 0 || isWaiting ? 1 : 0;
   call.change(R"(UPDATE voyages SET state = :state, merchant = :merchant, whole_time = 0, end_time = :end
@@ -352,7 +352,7 @@ Outcome tellRoulette(Call& call) {
   const int64_t wait = rouletteWait(call);
   call.answer["remain_time"] = wait;
   call.answer["play_flage"] = wait == 0 ? 1 : 0;
-  // What each sector brings today: "qty_1" to "qty_8".
+  // The prize of each sector for this player: "qty_1" to "qty_8".
   for (const Json::Value& sector : call.rows("SELECT * FROM rouletteRewardT"))
     call.answer["qty_" + std::to_string(numberOf(sector["sectorNo"]))] =
         worthOf(call, numberOf(sector["rewardType"]), numberOf(sector["rewardQty"]));

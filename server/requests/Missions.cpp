@@ -1,4 +1,4 @@
-// Missions and awards: what counts for them is what the player has really done.
+// Missions and awards, which count what the player has done.
 #include <algorithm>
 
 #include "Days.h"
@@ -8,10 +8,10 @@
 
 namespace {
 
-// A goal that names a level begins at 0 and counts the steps up to it.
+// Whether a mission counts the levels from its start to the goal.
 bool isClimb(const std::string& goal) { return goal == "LEVEL"; }
 
-// What the player owns counts from the first day on, what the player does only since the mission was read.
+// Whether a mission counts only from its start. Missions for things to own count earlier ones, too.
 bool beginsAtNothing(const std::string& goal) { return isClimb(goal) || !isState(goal); }
 
 struct Standing {
@@ -34,7 +34,7 @@ bool openMission(Call& call, int64_t no) {
 
 namespace {
 
-// The running missions whose reward waits, in the order of their numbers.
+// The running missions whose reward can be collected, in the order of their numbers.
 std::vector<Json::Value> reachedMissions(Call& call) {
   std::vector<Json::Value> reached;
   for (const Json::Value& mission : call.rows(R"(
@@ -46,7 +46,7 @@ std::vector<Json::Value> reachedMissions(Call& call) {
   return reached;
 }
 
-// The awards whose next medal waits.
+// The awards whose next medal can be collected.
 std::vector<Json::Value> reachedAwards(Call& call) {
   std::vector<Json::Value> reached;
   for (const Json::Value& award : call.rows(R"(
@@ -88,8 +88,8 @@ void giveAwards(Call& call) {
 }  // namespace
 
 void giveMissions(Call& call) {
-  // The game shows four at once: what comes with time stands below what can be done now, and so does a thing
-  // that the player cannot buy yet.
+  // The game shows the first four. Goals that come with time stand last, and so do things that the player
+  // cannot buy yet.
   Json::Value& missions = call.answer["mission_list"] = call.rows(R"(
       SELECT mission_no, state FROM missions JOIN missionGoalT AS mission ON mission.no = mission_no
         JOIN players USING (user_id)

@@ -1,4 +1,4 @@
-// The game's own people: their restaurants, their day, and what they do for a player.
+// The neighbours, whom the server plays: their restaurants, their work, and what they do for a player.
 #include "Friends.h"
 #include "Photos.h"
 #include "Player.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int64_t kPause = 3 * 60 * 60;  // until the next neighbour comes by
+constexpr int64_t kPause = 3 * 60 * 60;  // seconds between visits of neighbours
 
 void cover(Call& call, const Json::Value& tile) {
   const Json::Value record = objectRecord(call, numberOf(tile));
@@ -23,7 +23,7 @@ void moveIn(Call& call, const Json::Value& who) {
               {{"account", account},
                {"who", who["no"]},
                {"looks", looksOf(textOf(who["name"]))},
-               {"monday", startOfWeek(call)}});  // so the week's ranking has rivals at once
+               {"monday", startOfWeek(call)}});  // the week's ranking has rivals at once
   About neighbour(call, call.db.lastKey());
   const std::string portrait = call.content.file("pictures/neighbour_" + textOf(who["no"]) + ".png");
   if (!portrait.empty()) hangPhoto(call, portrait, ".png");
@@ -34,7 +34,7 @@ void moveIn(Call& call, const Json::Value& who) {
     const Json::Value record = objectRecord(call, numberOf(thing["objectNo"]));
     call.change(R"(
         DELETE FROM things WHERE user_id = :user_id AND x = :x AND y = :y AND direction = :direction
-          AND object_no IN (SELECT no FROM fixedObjectT WHERE type = :type))",  // a carpet on the floor
+          AND object_no IN (SELECT no FROM fixedObjectT WHERE type = :type))",  // makes room for a carpet
                 {{"type", record["type"]}, {"x", spot.x}, {"y", spot.y}, {"direction", spot.direction}});
     const int64_t key = place(call, record, spot, true);
     call.change(
@@ -66,7 +66,7 @@ void offerHelp(Call& call, const Json::Value& who) {
                {"end", thing["end"]}});
 }
 
-// A neighbour sends a little present, or asks for a crew, each time in other words.
+// Sends a little present from a neighbour, or asks for a crew, with another text each time.
 void sendRegards(Call& call, const Json::Value& who) {
   constexpr int kWaysToAsk = 5;
   const int64_t neighbour = numberOf(who["user_id"]);
@@ -83,7 +83,7 @@ void sendRegards(Call& call, const Json::Value& who) {
       {{"who", who["user_id"]}, {"nickname", who["nickname"]}, {"text", saying(call, "neighbour_gift")}});
 }
 
-// Every few hours a neighbour comes by, and one who is the player's friend sends something.
+// Every few hours, lets a neighbour visit and offer help, and another one who is a friend send something.
 void lookIn(Call& call) {
   if (call.change(R"(
           UPDATE players SET offer_time = :now + :pause WHERE user_id = :user_id AND level >= 2 AND offer_time <= :now)",
@@ -109,8 +109,7 @@ void neighboursLive(Call& call) {
                                           "players WHERE neighbour > 0) ORDER BY no")) {
     moveIn(call, who);
   }
-  // Removes offers of neighbours that the player has not accepted in time. Friends call their crews back
-  // themselves.
+  // Removes neighbours' offers that the player has not accepted in time. Players cancel their own crews.
   call.change(R"(
       DELETE FROM helps WHERE owner_id = :user_id AND start_time = 0 AND end_time < :now
         AND (kind = 0 OR helper_id IN (SELECT user_id FROM players WHERE neighbour > 0)))");
@@ -123,8 +122,8 @@ void neighboursLive(Call& call) {
   lookIn(call);
 }
 
-// The neighbours' ripe fields and cooked dishes stay for five minutes, then the next ones are on their way,
-// each at another point. Care for their fields ends with its time.
+// Ripe fields and cooked dishes stay for five minutes, then start again, each at another point of its time.
+// Care for the neighbours' fields ends on time.
 void neighboursWork(Call& call) {
   call.change(R"(
       DELETE FROM helps

@@ -1,4 +1,4 @@
-// What has happened to a player since the game asked last, and what friends look like and ask for.
+// The player's news, friends' photos, offers of help, and the notice after the login.
 #include "Days.h"
 #include "Families.h"
 #include "Friends.h"
@@ -9,7 +9,7 @@
 
 namespace {
 
-// Forgets what the player has been told, but for the latest gifts, which can still be looked at.
+// Deletes the news that the player has been told, except the latest gifts, which can still be looked at.
 void forgetNews(Call& call) {
   call.change("UPDATE news SET told = 1 WHERE user_id = :user_id");
   call.change(R"(
@@ -18,8 +18,8 @@ void forgetNews(Call& call) {
               {{"gift", Gift}, {"latest", kLatestGifts}});
 }
 
-// Moves gifts for the account's players on other servers to the one that plays now. The operator's gifts stay
-// where they are, since each player gets them.
+// Moves gifts from the account's players on other servers to its present player. Every player keeps the
+// operator's gifts.
 void fetchGifts(Call& call) {
   call.change(R"(
       UPDATE news SET user_id = :here
@@ -45,7 +45,7 @@ Outcome tellNews(Call& call) {
       if (isSelf(call, news["other_id"])) news["title"] = saying(call, "gift_back");
     }
     Json::Value& list = call.answer[lists[kind]];
-    if (kind == CrewPaid) {  // one window shows what all of them bring home
+    if (kind == CrewPaid) {  // one window shows the sum of all wages
       news["gold"] = wages.gold += numberOf(news["gold"]);
       news["xp"] = wages.xp += numberOf(news["xp"]);
       list.clear();
@@ -53,7 +53,7 @@ Outcome tellNews(Call& call) {
     list.append(news);
   }
   forgetNews(call);
-  // The login was answered, so its greeting need not be repeated any more.
+  // The game has received the login's answer, so the greeting need not be repeated.
   call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = 'login.php'");
   if (greet(call)) {  // the day began while the game was open
     giveDay(call);
@@ -72,7 +72,7 @@ Outcome tellNews(Call& call) {
   return Ok;
 }
 
-// The game keeps a picture until it has another date; a new picture has a new name, and so another number.
+// The "date" of a photo, made from its random name. The game loads a photo again when the date changes.
 int64_t dateOf(const std::string& photo) {
   return photo.empty() ? 0 : std::stoll(photo.substr(0, 7), nullptr, 16);
 }
@@ -93,7 +93,7 @@ Outcome tellPhotos(Call& call) {
   return Ok;
 }
 
-// Which friends have offered their help on a farm and in its restaurant. Every visitor may see that.
+// Lists the friends who have offered help on a farm and in its restaurant. Every visitor may see them.
 Outcome tellOffers(Call& call) {
   giveCrewCount(call);
   for (const auto& [list, kind] : {std::pair{"care_list", 0}, std::pair{"crew_list", 1}}) {
@@ -107,8 +107,8 @@ Outcome tellOffers(Call& call) {
   return Ok;
 }
 
-// The notice of the login. The operator's setting "notice" holds its fields as JSON: "notify_type", "title",
-// "comment", "time_notify", "image_array", "img_url", "sales_flag", "inapp_no".
+// The notice after the login. The operator's setting "notice" holds its fields as JSON: "notify_type",
+// "title", "comment", "time_notify", "image_array", "img_url", "sales_flag", "inapp_no".
 Outcome tellNotice(Call& call) {
   call.answer["notify_type"] = 0;
   call.give(readJson(call.setting("notice")));

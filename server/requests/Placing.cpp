@@ -1,4 +1,4 @@
-// Buying things and putting them up, moving them, storing and selling them.
+// Buying, placing, moving, storing and selling things.
 #include "Families.h"
 #include "Player.h"
 #include "Things.h"
@@ -27,7 +27,7 @@ bool isForSale(Call& call, const Json::Value& record) {
   return numberOf(record["unique"]) == 0 || !isThere;
 }
 
-// There are limits to how much dirt a farm bears, and how many tables a restaurant may have.
+// Whether the farm can bear the object's dirt, and the restaurant may have one more such table.
 bool isWithinLimits(Call& call, const Json::Value& record) {
   if (numberOf(record["pollution"]) > 0) {
     const Json::Value farm = call.row(R"(
@@ -41,8 +41,8 @@ bool isWithinLimits(Call& call, const Json::Value& record) {
   return limit.count < limit.base + limit.staff;
 }
 
-// The key of the floor or wall tile that a new one replaces, which then goes into the storage. 0 when the
-// request names none, and -1 when that one cannot be replaced.
+// The key of the floor or wall tile that a new one replaces. 0 when the request names none, and -1 when the
+// named tile cannot be replaced.
 int64_t replaced(Call& call, const Json::Value& record, const Spot& spot) {
   if (!call.in.isMember("put_object_key")) return 0;
   const Json::Value under = findThing(call, call.number("put_object_key"), call.number("put_object_no"));
@@ -57,7 +57,7 @@ void store(Call& call, const Json::Value& thing) {
   addStock(call, Objects, numberOf(thing["object_no"]), 1);
 }
 
-// Puts the object of the request on its spot, in place of what it names, and tells about it.
+// Places the object on the requested spot, stores the tile that it replaces, and describes it in `into`.
 bool putUp(Call& call, const Json::Value& record, bool installed, Json::Value& into) {
   const Spot spot = wantedSpot(call);
   const int64_t under = replaced(call, record, spot);
@@ -73,7 +73,7 @@ bool putUp(Call& call, const Json::Value& record, bool installed, Json::Value& i
   return true;
 }
 
-// Gives the experience for what was put up, and tells how everything stands.
+// Gives the experience for a placed object, and completes the answer.
 Outcome finish(Call& call, Json::Value& results, int64_t xp) {
   call.answer["pickup"] = reward(call, {.xp = xp});
   results["reward_xp"] = xp;
@@ -139,7 +139,7 @@ Outcome installAll(Call& call) {
   return done;
 }
 
-// Buys an object that stands in the restaurant of the game's own people, unless it has to be built first.
+// Buys an object seen in a neighbour's restaurant, unless it has to be built first.
 Outcome buyLikeTheirs(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
   if (record.isNull() || numberOf(record["unique"]) != 0 || numberOf(record["limitedType"]) != 0 ||
@@ -153,8 +153,8 @@ Outcome buyLikeTheirs(Call& call) {
   return Ok;
 }
 
-// Whether an object from the storage is placed for the first time, as a prize or a present. Then the player
-// has more of them placed than the deed "PLACE" has counted.
+// Whether an object from the storage, a prize or a present, is placed for the first time. Then the player has
+// placed more of them than the deed "PLACE" has counted.
 bool isNew(Call& call, int64_t no) {
   return call.has(
       "SELECT 1 WHERE :before < (SELECT count(*) FROM things WHERE user_id = :user_id AND object_no = :no)",
@@ -178,12 +178,12 @@ Outcome takeFromStorage(Call& call) {
   return Ok;
 }
 
-// A keep table goes only when its income has been collected.
+// Whether a keep table has income to collect. Such a table can be neither sold nor stored.
 bool hasSales(const Json::Value& thing) { return numberOf(thing["sales_volume"]) > 0; }
 
 Outcome putIntoStorage(Call& call) {
   const Json::Value thing = findThing(call);
-  // What is still being built would come back finished.
+  // A thing that is still being built would leave the storage finished.
   if (thing.isNull() || numberOf(thing["no"]) == ObjectNo::Restaurant || numberOf(thing["installed"]) == 0)
     return refuse();
   if (hasSales(thing)) return refuse(SalesOnItToStore);

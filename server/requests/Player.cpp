@@ -63,7 +63,7 @@ Json::Value reward(Call& call, const Reward& reward) {
   Json::Value pickup;
   int64_t gold = 0, coupon = 0, levels = 0;
   pickup["mission_list"] = Json::Value(Json::arrayValue);
-  // Each level says how much experience ends it, and what reaching it brings.
+  // A level's record says how much experience ends the level, and what reaching it brings.
   for (Json::Value next; !(next = call.row(R"(
            SELECT next.*
            FROM players JOIN levelT AS now ON now.no = level JOIN levelT AS next ON next.no = level + 1
@@ -203,7 +203,7 @@ const std::map<std::string, const char*> kStates = {
         SELECT (SELECT count(*) FROM placed WHERE user_id = :user_id AND type = :target AND installed)
           + (SELECT ifnull(sum(count), 0) FROM stock JOIN fixedObjectT ON no = item_no
              WHERE user_id = :user_id AND item_type = 0 AND type = :target) AS n)"},
-    // Ground and fences are not things of their own.
+    // Ground and fences do not count as things.
     {"OWN_FARM", R"(
         SELECT count(*) AS n FROM placed WHERE user_id = :user_id AND groupType = 0 AND type NOT IN (20, 21))"},
     {"OWN_SIZE", R"(

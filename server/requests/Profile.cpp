@@ -1,4 +1,4 @@
-// What players tell about themselves.
+// The players' profiles and languages.
 #include "Classes/core/Languages.h"
 #include "Families.h"
 #include "Friends.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-// Gives a player's profile, which all players may read.
+// Adds a player's profile, which all players may read, to the answer.
 bool giveProfile(Call& call, int64_t user) {
   const Json::Value profile = call.row(R"(
       SELECT user_id, nickname, user_sex, user_state, user_area, nation_type, last_login AS user_lastlogin,
@@ -49,7 +49,7 @@ Outcome showCard(Call& call) {
   return Ok;
 }
 
-// The nickname stays: it is how others know the player.
+// Changes the profile but not the nickname, by which others know the player.
 Outcome modify(Call& call) {
   for (const char* text : {"comment", "user_area"})
     call.in[text] = oneParagraph(call.text(text), kLongestText);

@@ -1,4 +1,4 @@
-// What the store has sold, credited once for each order.
+// Credits purchases in the store, once for each order.
 #include "Families.h"
 #include "Player.h"
 #include "server/StoreReceipt.h"
@@ -6,9 +6,9 @@
 namespace {
 
 enum { Credited = 1, PurchaseFailed = 5, LoginNoLongerValid = 99 };
-constexpr int kGold = 0;  // the type of products that are gold; the others are coupons
+constexpr int kGold = 0;  // the product type of gold; others are coupons
 
-// The payer in the game's payload, which ends with kind, payer, item and, for a gift, the friend.
+// Reads the payer from the game's payload, which ends with kind, payer, item and, for a gift, the friend.
 std::string payerIn(const std::string& payload, const std::string& kind, const std::string& sold) {
   if (!payload.ends_with(sold)) return "";
   const std::string start = payload.substr(0, payload.size() - sold.size());
@@ -16,16 +16,16 @@ std::string payerIn(const std::string& payload, const std::string& kind, const s
   return start.ends_with(kind + payer) ? payer : "";
 }
 
-// A purchase belongs to the payer on every server. When the payer has deleted the account, it goes to the
-// player who has the receipt on the same phone now.
+// Whether the player may get a payer's purchase: as the same account on any server, or, when the payer's
+// account is closed, as the player who has the receipt now.
 bool isOurs(Call& call, const Json::Value& payer) {
   return isSelf(call, payer) || call.has(R"(
       SELECT 1 FROM players JOIN accounts USING (account_id) WHERE user_id = :payer AND with_reason <> 0)",
                                          {{"payer", numberOf(payer)}});
 }
 
-// Paid in the store, whose receipt names order and item, or with the publisher: then the payload names player
-// and item, and the price must be the item's.
+// Whether the item was paid. The store's receipt names order and item. The publisher's payload names player
+// and item, and the price must match.
 bool isPaid(Call& call) {
   const std::string data = call.text("data"), signature = call.text("sig");
   if (!data.empty()) {
@@ -40,16 +40,15 @@ bool isPaid(Call& call) {
   return paid && !item.isNull() && isOurs(call, payer) && *paid == numberOf(item["cost"]);
 }
 
-// Checks a purchase and keeps its order. "gold" and "coupon" then stand in `call.in`, both 0 when the order
-// was known.
+// Checks a purchase and stores its order. Sets "gold" and "coupon" in `call.in`, both 0 for a known order.
 Outcome settle(Call& call) {
-  // The game sends the player's session key; the login page, for purchases left unfinished, has none yet.
+  // The game sends the session key, but the login page, which completes unfinished purchases, has none yet.
   if (!call.text("user_key").empty() &&
       !call.has("SELECT 1 FROM players WHERE user_id = :user_id AND user_key = :user_key")) {
     return refuse(LoginNoLongerValid);
   }
   if (!isPaid(call)) return refuse(PurchaseFailed);
-  // What is no longer offered may have been paid before.
+  // Accepts items that are no longer offered: they may have been paid before.
   const Json::Value item = call.row("SELECT type, reward FROM chargeT WHERE no = :item_id AND no <> 0");
   if (item.isNull()) return refuse(PurchaseFailed);
 
@@ -67,7 +66,7 @@ Outcome settle(Call& call) {
 Outcome charge(Call& call) {
   const Outcome settled = settle(call);
   if (settled.result != Credited) return settled;
-  // Handed in for the payer, who may have moved to another server since.
+  // Without a session key, credits the payer's player on the present server.
   if (call.text("user_key").empty()) call.in["user_id"] = playsAs(call);
   credit(call, {0, call.number("gold"), call.number("coupon")});
   for (const char* name : {"gold", "coupon"}) call.answer[name] = call.in[name];
@@ -75,8 +74,8 @@ Outcome charge(Call& call) {
   return Credited;
 }
 
-// Buys a present for a friend, who finds it among the news. It comes back when the friend has left or is
-// barred, and as a present of the neighbour when the friend is one.
+// Sends a purchase to a friend with the news. The payer gets it back when the friend's account is closed or
+// barred; a neighbour returns it as a present.
 Outcome sendGift(Call& call) {
   if (isSelf(call, call.in["buddy_id"])) return charge(call);
   const Json::Value receiver = call.row(R"(

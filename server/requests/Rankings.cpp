@@ -8,14 +8,14 @@
 
 namespace {
 
-// What counts, by "idx_code".
+// The deed that each "idx_code" ranks.
 constexpr const char* kDeeds[] = {"XP", "EARN_GOLD", "TIPS", "HARVEST", "CARE", "CARE"};
 
-// The target under which the table `deeds` counts this week: below 0, which no other target is.
+// This week's target in the table `deeds`. It is negative, unlike all other targets.
 int64_t thisWeek(Call& call) { return -weekNumber(call); }
 
-// A neighbour's points up to a moment. They grow steadily, faster at a higher level, and each neighbour is
-// better at something else: so a player who plays a little every day overtakes one after the other.
+// A neighbour's points at a moment. They grow steadily, faster at a higher level, and differently in each
+// ranking, so that a player who plays a little every day overtakes one neighbour after the other.
 #define NEIGHBOURS_POINTS(moment)                                                         \
   "(xp + max(0, " moment                                                                  \
   " - created) / 3600 * level * level * (2 + neighbour * (:idx_code % 5 + 2) % 7) / 64) " \
@@ -44,7 +44,7 @@ void giveOwnRank(Call& call, const Json::Value& row) {
 }
 
 Outcome rank(Call& call) {
-  enum { Ever, Week, AmongFriends };  // "flag"
+  enum { Ever, Week, AmongFriends };  // the values of "flag"
   constexpr int kOwnRow = 1;
   const int64_t first = call.number("index"), count = call.number("count");
   call.in["deed"] = kDeeds[call.number("idx_code")];

@@ -3,19 +3,19 @@
 
 #include "server/Request.h"
 
-// All that stands on the owner's farm and in the owner's restaurant: "farm_..._list" and "store_..._list".
+// Adds "farm_..._list" and "store_..._list": all things on the owner's farm and in the restaurant.
 void giveThings(Call& call, int64_t owner);
-// What the player has and has reached, without goods: "gold", "level" and the like.
+// Adds the player's totals to the answer: "gold", "level", the materials and the like.
 void giveTotals(Call& call);
-// The player's friends and the game's own people: "buddy_list" and "promotion_list".
+// Adds "buddy_list", the friends, and "promotion_list", the neighbours who only show their restaurant.
 void giveBuddies(Call& call);
-// What the player has in store besides the materials: "inven_list".
+// Adds "inven_list": the objects and items in the player's storage.
 void giveStock(Call& call);
-// Pays the crews whose work is over. Their owners hear of it with the news.
+// Sends wages, with the news, to all players whose crew work is over.
 void payCrews(Call& call);
 enum NewsKind { Gift = 0, CrewPaid = 1, CrewSentHome = 2 };
-inline constexpr int kLatestGifts = 50;  // stay among the news, to be looked at again
-// "current_crew_count" and "max_crew_count", after that.
+inline constexpr int kLatestGifts = 50;  // the latest gifts, which a player can look at again
+// Pays the crews, then adds "current_crew_count" and "max_crew_count" to the answer.
 void giveCrewCount(Call& call);
-// "mission_list", "award_list", and how the missions of the day and of the season stand.
+// Adds "mission_list", "award_list", and the state of the day's and the season's missions.
 void giveMissions(Call& call);

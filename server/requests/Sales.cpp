@@ -1,4 +1,4 @@
-// What guests pay, and what is sold in the gross.
+// Collects what guests have paid, and sells whole tables of food and materials.
 #include <set>
 
 #include "Classes/core/Rules.h"
@@ -10,7 +10,7 @@
 namespace {
 
 Outcome reportSales(Call& call) {
-  std::set<int64_t> tables;  // each counts once
+  std::set<int64_t> tables;  // the tables counted so far
   for (const Json::Value& entry : call.in["food_list"]) {
     const int64_t table = numberOf(entry["object_key"]);
     if (!tables.insert(table).second) continue;
@@ -33,7 +33,7 @@ int64_t priceOf(Call& call, const Json::Value& table) {
   return call.count("SELECT cost FROM growObjectT WHERE no = :no", {{"no", table["goods_no"]}});
 }
 
-// The table is emptied when nothing is left on it.
+// Resets a table's sales, and its dish when no serving is left.
 void emptyTill(Call& call, const Json::Value& table) {
   call.change(R"(
       UPDATE things SET sales_volume = 0, tip_count = 0, goods_no = iif(goods_count > 0, goods_no, 0)
@@ -56,7 +56,7 @@ Outcome settle(Call& call) {
   return Ok;
 }
 
-// All that is on a keep table, at once.
+// Sells everything on a keep table at once.
 Outcome sellFood(Call& call) {
   countSales(call, call.number("object_key"),
              {INT32_MAX, call.number("tip_count"), call.number("goods_count")});

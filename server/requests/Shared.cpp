@@ -38,7 +38,7 @@ void enterGame(Call& call) {
       UPDATE players SET batch_count = (SELECT value FROM constantT WHERE name = 'batch_count'),
         bonus_time = :now, guests_time = :now
       WHERE user_id = :user_id)");
-  // What grows is ripe when the player first sees it.
+  // Fields are ripe when the player first sees them.
   call.change(R"(
       INSERT INTO things (user_id, object_no, x, y, direction, start_time, end_time, goods_no, goods_count)
       SELECT :user_id, objectNo, x, y, direction,
@@ -47,7 +47,7 @@ void enterGame(Call& call) {
       FROM startObjectT JOIN fixedObjectT ON fixedObjectT.no = objectNo ORDER BY startObjectT.no)");
   call.change("INSERT INTO stock SELECT :user_id, itemType, itemNo, count FROM startItemT");
   neighboursLive(call);
-  neighboursChat(call);  // before anybody else writes
+  neighboursChat(call);  // the neighbours write first
   befriend(call, call.count("SELECT user_id FROM players WHERE neighbour = 1"));
 }
 

@@ -5,17 +5,17 @@
 #include "Player.h"
 #include "server/Request.h"
 
-// "game_server", "login_server" and "img_server": this server is all of them.
+// Adds "game_server", "login_server" and "img_server", which are all this server's address.
 void giveAddresses(Call& call);
 
-// Whether the platform has signed the caller in as "confirm_id". The request has the field `kProof`.
+// Whether the platform has signed the caller in as "confirm_id". The request needs the field `kProof`.
 inline constexpr Field kProof = maybe(text("confirm_proof"));
 bool isSignedIn(Call& call);
 
-// "google_id", "ioscenter_id" and "facebook_id": which platform ids belong to the account, as truth values.
+// Adds "google_id", "ioscenter_id" and "facebook_id": whether the account has an id of that platform.
 void giveLinks(Call& call);
 
-// At a player's first visit, the game server hands out what everybody starts with. Later it does nothing.
+// Gives a new player what everybody starts with. Later calls do nothing.
 void enterGame(Call& call);
 
 // The game servers that a player can choose from.
@@ -30,5 +30,5 @@ ServerState serverState(Call& call, int64_t number);
 // A text of messages.tsv in the language that the account's player chose last.
 std::string messageTo(Call& call, const char* name);
 
-// The operator's text while the servers are being looked after; empty when they are open.
+// The operator's text about maintenance; empty while the servers are open.
 std::string maintenanceText(Database& db, const Content& content, int64_t language);

@@ -14,7 +14,7 @@ namespace {
 enum Kind { OfTheDay = 0, OfTheSeason = 1 };
 enum State { New = 0, Running = 1, Rewarded = 2 };
 
-// Puts a task on the player's list, from where the player stands now.
+// Adds a task to the player's list and stores the present progress, which does not count.
 void take(Call& call, Kind kind, int64_t period, const Json::Value& goal, State state) {
   const std::string name = textOf(goal["goal"]);
   const int64_t before = isState(name) ? 0 : progress(call, name, numberOf(goal["target"]));
@@ -27,7 +27,7 @@ void take(Call& call, Kind kind, int64_t period, const Json::Value& goal, State 
                {"level", progress(call, "LEVEL", 0)}});
 }
 
-// A task asks for more, and brings more, the higher the player's "level" was when it began.
+// A task's goal and reward grow with the level that the player had when it began.
 int64_t totalOf(const Json::Value& task) {
   return numberOf(task["goalCount"]) + numberOf(task["goalGrowth"]) * numberOf(task["level"]);
 }
@@ -44,7 +44,7 @@ bool isReached(Call& call, const Json::Value& task) { return doneFor(call, task)
 
 // --- The day
 
-// Whether the player has what a goal needs. Goals that are missing here need nothing.
+// Whether the player has what a goal needs. Goals without an entry in `needs` can always be reached.
 bool canBeDone(Call& call, const Json::Value& goal) {
   static const std::string restaurant = R"(
       SELECT 1 FROM things WHERE user_id = :user_id AND installed AND object_no = :restaurant)";
@@ -78,13 +78,13 @@ Json::Value dayTasks(Call& call) {
       SELECT * FROM tasks JOIN dailyGoalT USING (no) WHERE user_id = :user_id AND kind = 0 AND period = :today ORDER BY no)";
   const Json::Value known = call.rows(tasks, {{"today", today}});
   if (!known.empty() || progress(call, "LEVEL", 0) < constant(call, "dailymission_level")) return known;
-  // The days go through all sets of tasks that the player's level allows.
+  // Another set of tasks each day, of those that the player's level allows.
   const Json::Value sets = call.rows(R"(
       SELECT dailyMissionT.* FROM dailyMissionT JOIN players ON user_id = :user_id
       WHERE level >= enabledLevel ORDER BY no)");
   if (sets.empty()) return known;
   const Json::Value& set = sets[static_cast<int>(today % sets.size())];
-  // Other goals take the place of those that this player cannot reach today.
+  // Replaces goals that this player cannot reach today.
   int left = 3;
   for (const Json::Value& goal :
        call.rows(R"(
@@ -97,7 +97,7 @@ Json::Value dayTasks(Call& call) {
   return call.rows(tasks, {{"today", today}});
 }
 
-// For all three tasks together.
+// The extra reward for doing all three tasks.
 Reward rewardOfTheDay(Call& call, const Json::Value& tasks) {
   return {0, incomeOf(call, constant(call, "daily_minutes"), numberOf(tasks[0]["level"])),
           constant(call, "daily_coupon")};
@@ -155,10 +155,10 @@ Outcome collectOfTheDay(Call& call) {
 // --- The season
 
 struct Season {
-  Json::Value mission;  // null while none runs
+  Json::Value mission;  // null without a festival
   int64_t no = 0, start = 0, end = 0;
 };
-// The player's part in it; null when there is none yet.
+// The player's task of the festival; null before the player has begun.
 Json::Value seasonTask(Call& call, const Season& season) {
   return call.row(
       "SELECT * FROM tasks JOIN eventMissionT USING (no) WHERE user_id = :user_id AND kind = 1 AND period = "
@@ -166,8 +166,8 @@ Json::Value seasonTask(Call& call, const Season& season) {
       {{"season", season.no}, {"no", numberOf(season.mission["no"])}});
 }
 
-// Another festival begins every Monday, from the level of the daily tasks on. A player cannot begin one that
-// is half over, since its goal takes a week.
+// A new festival begins every Monday, for players with the level for daily tasks. Players cannot begin one
+// that is half over, since its goal takes a week.
 Season thisSeason(Call& call) {
   Season season;
   season.no = weekNumber(call);
@@ -179,7 +179,7 @@ Season thisSeason(Call& call) {
   season.end = season.start + numberOf(season.mission["days"]) * kDay;
   const int64_t now = call.number("now");
   const int64_t halfTime =
-      season.start + (numberOf(season.mission["days"]) + 1) / 2 * kDay;  // with a new day
+      season.start + (numberOf(season.mission["days"]) + 1) / 2 * kDay;  // rounded up to a whole day
   const bool isTooLate = now >= halfTime && seasonTask(call, season).isNull();
   if (now >= season.end || isTooLate || progress(call, "LEVEL", 0) < constant(call, "dailymission_level"))
     season.mission = Json::Value();
@@ -268,7 +268,7 @@ void giveTasks(Call& call) {
   const Season season = thisSeason(call);
   const Json::Value task = seasonTask(call, season);
   const int64_t state = numberOf(task["state"]);
-  call.answer["eventmission_state"] = season.mission.isNull() ? Json::Int64(0) : state + 1;  // 0 hides it
+  call.answer["eventmission_state"] = season.mission.isNull() ? Json::Int64(0) : state + 1;  // 0: hidden
 }
 
 std::vector<Request> taskRequests() {

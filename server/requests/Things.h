@@ -4,7 +4,7 @@
 #include "Classes/core/ObjectKinds.h"
 #include "server/Request.h"
 
-// The fields by which a request names a thing of the player's own, and where something is to stand.
+// The request fields that name one of the player's things, and those that name a place.
 #define THING_FIELDS number("object_key", 1, INT32_MAX), number("object_no")
 #define SPOT_FIELDS number("area_type"), number("x"), number("y"), number("object_direction")
 
@@ -18,37 +18,36 @@ struct Spot {
   int64_t x, y, direction;
 };
 
-// Whether the spot lies within the player's area and nothing else takes it. Things that leave it do not
-// count.
+// Whether the spot lies within the player's area and is free. The things with the keys `leaving` and
+// `alsoLeaving` do not count.
 bool isFree(Call& call, const Json::Value& record, const Spot& spot, int64_t leaving = 0,
             int64_t alsoLeaving = 0);
 
 // All spots for floor or wall tiles of this size.
 std::vector<Spot> tileSpots(Call& call, const Json::Value& record);
 
-// Puts a new thing there and returns its key. A field begins to grow.
+// Places a new thing and returns its key. A field begins to grow.
 int64_t place(Call& call, const Json::Value& record, const Spot& spot, bool installed);
 
-// Ends all help at a thing. Crews that are not done yet hear of it.
+// Ends all help at a thing. Friends whose crew work was not done are told with the news.
 void sendHome(Call& call, int64_t key);
-// Takes a thing away, and sends home who works there.
+// Removes a thing and ends all help at it.
 void takeAway(Call& call, const Json::Value& thing);
 
-// How many tables there are and how many there may be: by the restaurant itself, and more thanks to the
-// staff.
+// The number of tables, the restaurant's own limit, and by how much the staff raises it.
 struct TableLimit {
   int64_t count, base, staff;
 };
 TableLimit cookTables(Call& call);
 TableLimit keepTables(Call& call);
 
-// Lets a field grow from a moment on.
+// Starts a field's growth at the time `start`.
 void grow(Call& call, const Json::Value& field, int64_t start);
 
-// ObjectKind of a record.
+// The ObjectKind of a record.
 inline int kindOf(const Json::Value& record) { return static_cast<int>(numberOf(record["type"])); }
 
-// Seconds that the game's clock may be ahead. After an early harvest a field grows on from when it was due.
+// How many seconds the game's clock may be ahead of the server's.
 constexpr int64_t kClockSlack = 2;
 
 inline bool isField(const Json::Value& record) { return isField(kindOf(record)); }

@@ -8,7 +8,7 @@
 namespace {
 
 enum { MayPlay = 1, UpdateRequired = 2, Maintenance = 3 };
-constexpr const char* kOldestVersion = "1.0.1";  // of the game: older ones send no "account_id" to login.php
+constexpr const char* kOldestVersion = "1.0.1";  // older games send no "account_id" to login.php
 
 Outcome updateAppVersion(Call& call) {
   if (std::string text = maintenanceText(call.db, call.content, call.number("language_type"));

@@ -1,4 +1,4 @@
-// Names, as players see them. All texts are well-formed UTF-8.
+// Checks and compares nicknames. All texts are well-formed UTF-8.
 #pragma once
 
 #include <string>
@@ -7,8 +7,8 @@
 
 // Whether a name has only visible characters, of scripts that go together, and single blanks.
 bool isNickname(const std::string& name);
-// The same for names that look the same, as "Anna" and "ANNA", also with a Greek "A": to compare, not to
-// show.
+// Returns the same text for names that look alike, as "Anna" and "ANNA", also with a Greek "A". Only for
+// comparing.
 std::string looksOf(const std::string& name);
-// Whether a name sounds like one of the people who run the game.
+// Whether a name could be taken for that of somebody who runs the game.
 bool soundsOfficial(const std::string& name);

@@ -62,8 +62,8 @@ class Economy : public testing::Test {
     return rows.empty() ? 0 : std::atoi(rows[0][0].c_str());
   }
 
-  // The rows that the query finds, as text. Most queries here look for mistakes, so that an empty text is
-  // right.
+  // Returns the rows that a query finds, as text. Most queries here look for mistakes, so that an empty text
+  // is right.
   static std::string found(const std::string& sql) {
     std::string text;
     for (const Row& row : query(sql)) {
@@ -164,7 +164,7 @@ TEST_F(Economy, EveryKindOfObjectIsForSaleUnderItsNumbers) {
       "", found("SELECT no FROM fixedObjectT WHERE " + ofKind(ObjectKind::FishingPlace) + " AND height<>2"));
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE is_field(type) AND totalGrowStep NOT IN (1,3)"));
   EXPECT_EQ("", found("SELECT imageName FROM fixedObjectT GROUP BY imageName HAVING count(*)>1"));
-  // The list of new things is sorted by it.
+  // The shop sorts its new things by marketOrder, which must follow the levels.
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE marketOrder / 100 <> enabledLevel"));
 }
 
@@ -212,7 +212,7 @@ TEST_F(Economy, EveryPriceCanBeEarnedByTheLevelThatUnlocksIt) {
         l + ")");
     gold += (required - before) / 2 * perXp;
     before = required;
-    if (level > 1) {  // the reward for reaching it
+    if (level > 1) {  // the reward for reaching the level
       gold += std::atoi(record[1].c_str());
       coupons += std::atoi(record[2].c_str());
     }
@@ -224,12 +224,12 @@ TEST_F(Economy, EveryPriceCanBeEarnedByTheLevelThatUnlocksIt) {
   }
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE enabledLevel>" + std::to_string(last)));
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE costType=0 AND cost>0 AND sellCostGold>=cost"));
-  // Buying an object for coupons and selling it for gold brings less than the bank gives.
+  // An object bought for coupons and sold for gold brings less gold than the bank gives for the coupons.
   EXPECT_EQ("", found("SELECT o.no FROM fixedObjectT o, chargeT gold, chargeT coupon WHERE o.costType=1 AND"
                       " gold.no=100 AND coupon.no=200 AND sellCostGold*coupon.reward>=o.cost*gold.reward"));
 }
 
-// Of two things of the same kind and size, the dearer one does more.
+// Of two things of the same kind and size, the more expensive one does more.
 TEST_F(Economy, WhatCostsMoreGivesMore) {
   const struct {
     const char *types, *use;
@@ -246,7 +246,7 @@ TEST_F(Economy, WhatCostsMoreGivesMore) {
     EXPECT_EQ("", found("SELECT a.no, b.no FROM " + things + " a JOIN " + things +
                         " b USING (type, width, height) WHERE a.cost < b.cost AND a.use >= b.use"));
   }
-  // Dearer decorations bring more fans for each piece of gold, and furniture more than tiles.
+  // More expensive decorations bring more fans for each piece of gold, and furniture more than tiles.
   const std::string nice =
       "(SELECT *, 1.0 * popularity / cost AS value FROM fixedObjectT WHERE costType = 0 AND isDelete = 0 AND "
       "type ";
@@ -256,7 +256,7 @@ TEST_F(Economy, WhatCostsMoreGivesMore) {
             "IN (12,13,14,15,18,19)) b USING (type) WHERE a.cost * 2 < b.cost AND a.value > b.value * 1.05"));
   EXPECT_EQ("", found("SELECT a.no, b.no FROM " + nice + "IN (16,17)) a JOIN " + nice +
                       "IN (14,15,18,19)) b WHERE a.value > b.value"));
-  // A building that cleans does more than four plants of its level, which need as much ground.
+  // A cleaning building does more than four plants of its level, which need as much ground.
   EXPECT_EQ(
       "",
       found("SELECT a.no, b.no FROM fixedObjectT a JOIN fixedObjectT b ON b.type = 8 AND b.costType = 0 AND"
@@ -264,8 +264,8 @@ TEST_F(Economy, WhatCostsMoreGivesMore) {
             "a.purify"));
 }
 
-// Things that give gold when they are touched repay their price after five hours at the earliest. Filling the
-// farm with the cheapest things for an award, and selling them again, costs more than the award brings.
+// Things that give gold when touched repay their price after five hours at the earliest. Buying and selling
+// the cheapest things for an award costs more than the award brings.
 TEST_F(Economy, OwningThingsBringsNoQuickProfit) {
   EXPECT_EQ("", found("SELECT o.no FROM fixedObjectT o JOIN touchRewardT t ON t.no = touchRewardNo"
                       " JOIN rules.touchGoldT g ON g.no = o.no"
@@ -325,7 +325,7 @@ TEST_F(Economy, EveryDishCanBeCookedWhenItsTableIsForSale) {
   }
 }
 
-// Why a mission cannot be finished; "" when it can. `unlocked` are the objects that earlier missions have
+// Returns why a mission cannot be finished, or "". `unlocked` are the objects that earlier missions have
 // unlocked.
 std::string obstacle(const std::string& goal, const std::string& target, int count,
                      const std::set<std::string>& unlocked,
@@ -364,7 +364,7 @@ TEST_F(Economy, EveryMissionCanBeFinished) {
     goals[row[0]] = row;
   }
   std::set<std::string> reached, unlocked;
-  std::vector<std::string> open = {"1001"};  // the game opens this one by itself, and others with a new level
+  std::vector<std::string> open = {"1001"};  // the game opens this mission itself, and others with new levels
   for (const Row& level : query("SELECT linkedMission1, linkedMission2 FROM levelT")) {
     for (const std::string& no : level) {
       if (no != "-1") open.push_back(no);
@@ -391,7 +391,7 @@ TEST_F(Economy, EveryMissionCanBeFinished) {
       EXPECT_EQ("", obstacle(row[1], row[2], 1, unlocked, number)) << table << " " << row[0];
     }
   }
-  // Guests pay only once there is a restaurant: until then the start money and the rewards must be enough.
+  // Before there is a restaurant with guests, the start money and the rewards must be enough.
   int purse = number("SELECT value FROM rules.constantT WHERE name='gold'") +
               number("SELECT sum(rewardGold) FROM rules.missionGoalT WHERE no<1005");
   EXPECT_GE(purse, number("SELECT sum(o.cost*m.goalCount) FROM rules.missionGoalT m JOIN fixedObjectT o ON"
@@ -424,7 +424,7 @@ TEST_F(Economy, NothingStandsOnSomethingElse) {
       // Objects on the floor, tiles, and things on each wall may share a place.
       std::map<int, std::set<std::pair<int, int>>> layers;
       std::set<std::pair<int, int>>& standing = layers[0];
-      if (area == 1) standing = {{4, side - 1}, {5, side - 1}};  // the door
+      if (area == 1) standing = {{4, side - 1}, {5, side - 1}};  // the door stays free
       for (const Row& row :
            query("SELECT s.x, s.y, o.width, o.height, o.no,"
                  " iif(fixedType=4, 0, fixedType*10+direction) FROM " +
@@ -469,7 +469,7 @@ TEST_F(Economy, MiniGamesHaveAllTheirRows) {
                 " FROM collectionT WHERE no=0"));
 }
 
-// The letters of the values to fill in: "%d of %s, 5%%" gives "ds".
+// Returns the letters of the values to fill in: "%d of %s, 5%%" gives "ds".
 std::string conversions(const std::string& text) {
   std::string letters;
   for (size_t i = text.find('%'); i < text.size(); i = text.find('%', i + 1)) {
@@ -481,7 +481,7 @@ std::string conversions(const std::string& text) {
   return letters;
 }
 
-// The values that the game fills into texts, by their numbers. All other texts have none.
+// The texts with values that the game fills in, by number. All other texts have none.
 const std::map<std::string, std::map<int, std::string>> filled = {
     {"lang.texttextT text",
      {{503, "dd"}, {600, "d"},   {900, "d"},  {1000, "s"},   {1001, "s"},  {1300, "dd"}, {1301, "dd"},

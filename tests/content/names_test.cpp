@@ -25,7 +25,7 @@ std::string read(const fs::path& path) {
   return text.str();
 }
 
-// Adds the names of the animations in a resource pack.
+// Adds the names of all animations in a resource pack.
 void addPacked(const std::string& pack, std::set<std::string>& names) {
   const std::string ending = ".sam";
   for (size_t at = 0; (at = pack.find(ending, at)) != std::string::npos; at += ending.size()) {
@@ -36,7 +36,7 @@ void addPacked(const std::string& pack, std::set<std::string>& names) {
   }
 }
 
-// Names of sprite frames, and the paths of all files, each from every folder above it.
+// Returns the names of all sprite frames, and the paths of all files, relative to every folder above them.
 std::set<std::string> namesInContent() {
   std::set<std::string> names;
   for (const auto& entry : fs::recursive_directory_iterator(content())) {
@@ -56,7 +56,7 @@ std::set<std::string> namesInContent() {
   return names;
 }
 
-// For a format such as "splash_%d.png" one fitting picture is enough.
+// Whether the content has a name. For a format such as "splash_%d.png" one fitting picture is enough.
 bool has(const std::set<std::string>& names, const std::string& wanted) {
   if (wanted.find('%') == std::string::npos) return names.count(wanted) > 0;
   std::string form = std::regex_replace(wanted, std::regex(R"([.+*()\[\]])"), R"(\$&)");

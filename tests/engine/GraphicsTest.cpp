@@ -154,7 +154,7 @@ TEST_F(Graphics, PhotosStandUprightHoweverTheCameraWasHeld) {
   constexpr int kHalf = 16;
   const std::map<char, ColorA> colors = {
       {'r', {255, 0, 0, 255}}, {'g', {0, 255, 0, 255}}, {'b', {0, 0, 255, 255}}, {'w', {255, 255, 255, 255}}};
-  std::vector<uint8_t> stored;  // a quarter of each colour, twice as wide as high
+  std::vector<uint8_t> stored;  // four quarters of different colours; twice as wide as high
   for (int i = 0; i < 8 * kHalf * kHalf; ++i) {
     const ColorA& color = colors.at("rgbw"[i % (4 * kHalf) / (2 * kHalf) + i / (4 * kHalf * kHalf) * 2]);
     stored.insert(stored.end(), {color.r, color.g, color.b, 255});
@@ -221,7 +221,7 @@ std::string numberFont() {
 
 TEST_F(Graphics, SheetsCountTheirUsersAndShareNames) {
   std::string list = sheetList();
-  write("one.png", encode(true));  // takes the place of a packed texture
+  write("one.png", encode(true));  // read instead of the missing packed texture
   std::string one = write("one.plist", list), two = write("two.plist", list);
   write("two.pvr.ccz", pictureCases()[2].bytes);
 
@@ -334,13 +334,13 @@ TEST_F(Graphics, DamagedSheetsAndNumberFontsDoNoHarm) {
 TEST(Texts, JapaneseAndKoreanLinesEndBetweenWords) {
   const struct {
     const char* text;
-    int signs;  // that fit into a line
+    int signs;  // characters that fit into a line
     std::vector<std::string> lines;
   } cases[] = {
       {"お花がきれいにしてくれるの。", 8, {"お花が", "きれいにして", "くれるの。"}},
       {"野菜をほしがってるよ。", 9, {"野菜を", "ほしがってるよ。"}},
       {"友達とおしゃべりしよう。", 20, {"友達とおしゃべりしよう。"}},
-      {"ダウンロードできませんでした。", 8, {"ダウンロードでき", "ませんでした。"}},  // no better place
+      {"ダウンロードできませんでした。", 8, {"ダウンロードでき", "ませんでした。"}},  // breaks anywhere
       {"새로 오신 이웃님, 안녕하세요!", 6, {"새로 오신 ", "이웃님, ", "안녕하세요!"}},
   };
   PangoContext* context = pango_font_map_create_context(pango_cairo_font_map_get_default());
@@ -366,7 +366,7 @@ TEST(Texts, JapaneseAndKoreanLinesEndBetweenWords) {
 }
 
 TEST_F(Graphics, WordsThatAreTooLongBreakAnywhere) {
-  // A Korean word, and signs that join in so strange a way that lines may end within them.
+  // A long word that ends in a Korean sign, and joined signs between which Pango allows a line break.
   std::string latin = "\uac00", joined = "\U0001f468\u05be\u1b35\u05be\u200d\u200d\u3042";
   constexpr float kSize = 15, kWidth = 350;
   for (int i = 0; i < 40; ++i) {
@@ -407,7 +407,7 @@ TEST_F(Graphics, ATextureTakesOneDrawCallAndHiddenSpritesNone) {
   EXPECT_EQ(Renderer::current()->getStats().calls, 2);
 }
 
-// As in a room, where things from many sheets stand before and behind each other.
+// In a room, things from many sheets stand before and behind each other.
 TEST_F(Graphics, TexturesDrawnInTurnsShareAPage) {
   const auto filled = [](int side, const ColorA& color) {
     std::vector<uint8_t> pixels;
@@ -424,7 +424,7 @@ TEST_F(Graphics, TexturesDrawnInTurnsShareAPage) {
     Node* thing = i % 4 < 3 ? static_cast<Node*>(Sprite::createWithTexture(textures[i % 4]))
                             : ColorLayer::create({90, 90, 90}, kSide, kSide);
     thing->setAnchorPoint(0, 0);
-    thing->setScale(3);  // edges are stretched over several pixels
+    thing->setScale(3);  // so that the edges of the pictures blend
     thing->setPosition(static_cast<float>(i % 4) * 130, 0);
     room->addChild(thing);
   }
@@ -450,7 +450,7 @@ TEST_F(Graphics, TexturesDrawnInTurnsShareAPage) {
   EXPECT_EQ(colorsSeen(), before);
   EXPECT_TRUE(hitsPixel(room->getChildren()[1], {131, 1}));
 
-  // A new texture that takes the place of one joins the others.
+  // A texture that replaces another one moves to the shared page too.
   const auto children = room->getChildren();
   const Ptr<Texture> fresh = filled(kSide, {200, 200, 0, 255});
   for (size_t i = 0; i < children.size(); i += 4)
@@ -460,7 +460,7 @@ TEST_F(Graphics, TexturesDrawnInTurnsShareAPage) {
   EXPECT_EQ(colorsSeen().substr(0, 14), "200,200,0,255 ");
 }
 
-// A sheet that has grown too large for the page would cost a call wherever it is drawn.
+// A sheet that is too large for the shared page would cost a draw call wherever it is drawn.
 TEST_F(Graphics, AllSheetsOfTheWorldShareAPage) {
   play.scene()->setScale(0.1f);
   for (int round = 0; round < 3; ++round) {
@@ -475,8 +475,8 @@ TEST_F(Graphics, AllSheetsOfTheWorldShareAPage) {
   EXPECT_EQ(Renderer::current()->getStats().calls, 1);
 }
 
-// With more textures than the shared page holds, those that are no longer shown leave it, and none is kept
-// twice.
+// With more textures than the shared page holds, textures that are no longer shown leave the page, and no
+// texture is kept twice.
 TEST_F(Graphics, TheSharedPageNeverGrows) {
   constexpr int kSide = 1500, kThings = 6, kRounds = 8;
   const size_t pictures = size_t{4} * kSide * kSide * kThings;
@@ -503,7 +503,7 @@ TEST_F(Graphics, TheSharedPageNeverGrows) {
   EXPECT_EQ(Renderer::current()->readPixel({1, 1}).r, 255);
 }
 
-// SDL keeps a frame buffer for every size of render target.
+// SDL keeps a frame buffer for every size of render target. These buffers must not keep the pictures' memory.
 TEST_F(Graphics, RenderTargetsFreeTheirMemory) {
   const auto draw = [&](int width) {
     RenderTarget* target = RenderTarget::create(width, 500);
@@ -524,7 +524,7 @@ TEST_F(Graphics, DrawsIntoATargetAndCutsAtTheClip) {
   Renderer& renderer = *Renderer::current();
   target->begin();
   renderer.pushClip({10, 0, 20, 30}, {});
-  renderer.pushClip({0, 10, 100, 100}, {});  // cut with the one around it
+  renderer.pushClip({0, 10, 100, 100}, {});  // only the overlap of both clips counts
   Transform turned{0.7f, 0.7f, -0.7f, 0.7f, 20, -10};
   renderer.rect({0, 0, 40, 40}, turned, {0, 200, 0, 255});
   renderer.popClip();
@@ -587,7 +587,7 @@ TEST_F(Graphics, ATargetLeavesTheRunningFrameAlone) {
   EXPECT_EQ(node->behind, ColorA(0, 255, 0, 255));
 }
 
-// A screen that slides away is a picture of the window, which must lie exactly over the window.
+// When a screen slides away, the game moves a picture of it, which must first cover the window exactly.
 TEST_F(Graphics, ASnapshotStandsInItsPlace) {
   const Size window = Director::instance().getWinSize();
   RenderTarget* target =
@@ -658,7 +658,7 @@ TEST_F(Graphics, LabelsKnowTheirSizeAtOnce) {
   EXPECT_EQ(label->getContentSize(), Size(150, 40));
   EXPECT_GT(Label::measure("broken \xff\xe3 sign", kFont, 20).width, 0);
 
-  // A short text is measured after a long one whose words must stay whole.
+  // Measures short texts after a long one, whose rules against line breaks must not be applied to them.
   std::string words;
   while (words.size() < 16'000) words += "\uac00\uac00 ";
   for (size_t length = 1; length < 3000; length += 1 + length / 8) {
@@ -667,7 +667,7 @@ TEST_F(Graphics, LabelsKnowTheirSizeAtOnce) {
   }
 }
 
-// The share of a label's picture left of the middle of its box.
+// Which part of a label's picture lies left of the middle of its box (0 to 1).
 double leftShare(Label* label) {
   constexpr int kSide = 200;
   RenderTarget* target = RenderTarget::create(kSide, 40);
@@ -691,7 +691,7 @@ TEST_F(Graphics, LabelsInAllScriptsStandWhereTheyAreAligned) {
   for (const char* text : {"Kitchen", "요리", "料理する", "Кухня", "مطبخ", "🍕"}) {
     SCOPED_TRACE(text);
     Size box(200, 40);
-    const bool fromRight = std::string(text) == "مطبخ";  // left is where lines begin, right where they end
+    const bool fromRight = std::string(text) == "مطبخ";  // HAlign::Left means the line's start, at the right
     EXPECT_EQ(leftShare(Label::create(text, kFont, 20, box, HAlign::Left)), fromRight ? 0 : 1);
     EXPECT_NEAR(leftShare(Label::create(text, kFont, 20, box, HAlign::Center)), 0.5, 0.2);
     EXPECT_EQ(leftShare(Label::create(text, kFont, 20, box, HAlign::Right)), fromRight ? 1 : 0);

@@ -97,8 +97,8 @@ TEST_F(Hearing, FrontmostFirst) {
 }
 
 TEST_F(Hearing, ChangesDuringAnEvent) {
-  // One press closes the popup, the next one the window. A layer that is added meanwhile does not get the
-  // press.
+  // One press closes the popup, the next one the window. A layer that is added during a press does not get
+  // this press.
   Ear* window = add("window", false);
   Ear* popup = add("popup", false, 1);
   popup->then = [&] {
@@ -128,7 +128,7 @@ TEST_F(Hearing, EndsInMidTouch) {
   };
   for (size_t i = 0; i < 2 * ways.size(); ++i) {
     const auto& [name, end] = *std::next(ways.begin(), static_cast<long>(i / 2));
-    const bool byItself = i % 2;  // from within its own handler
+    const bool byItself = i % 2;  // whether the layer's own handler ends the touch
     SCOPED_TRACE(name);
     heard.clear();
     const Ptr<Ear> ear = add("a");
@@ -143,7 +143,7 @@ TEST_F(Hearing, EndsInMidTouch) {
     EXPECT_EQ(heard, "a+ ax ");
     input.setEnabled(true);
     play->frame();
-    EXPECT_EQ(heard, "a+ ax ");  // events from before are not delivered later
+    EXPECT_EQ(heard, "a+ ax ");  // events are not delivered late
     ear->removeFromParent();
   }
 }
@@ -154,7 +154,7 @@ TEST_F(Hearing, FingersTogether) {
   input.pinch({400, 240}, 2);
   play->frame();
   EXPECT_EQ(heard, "all+2 all>2 all-2 ");
-  // A finger that another listener swallows is not among them.
+  // `all` does not get a finger that another listener swallows.
   heard.clear();
   Ear* button = add("button", true, 1);
   input.touchBegan(1, {1, 1});
@@ -167,7 +167,7 @@ TEST_F(Hearing, FingersTogether) {
   input.touchMoved(1, {5, 5});
   play->frame();
   EXPECT_EQ(heard, "button+ button+ all+1 button> all>1 ");
-  // A finger that rests is among them.
+  // `all` also gets a finger that rests.
   input.touchBegan(3, {6, 6});
   play->frame();
   heard.clear();

@@ -1,5 +1,5 @@
-// Nodes may be removed and destroyed from inside every callback, and get one onEnter and one onExit each
-// time.
+// Every callback may remove and destroy nodes. A node gets one onEnter and one onExit each time it is added
+// and removed.
 #include <gtest/gtest.h>
 
 #include "engine/scene/Action.h"
@@ -147,7 +147,7 @@ TEST_F(Life, HooksMayBuildAndClearElsewhere) {
   Node* last = Node::create();
   first->addChild(builder);
   first->addChild(mover);
-  // One hook adds a node to a branch that has not entered yet, another moves its own node there.
+  // One onEnter adds a node to a branch that has not entered yet, another onEnter moves its own node there.
   builder->entering = [&] { last->addChild(guest); };
   mover->entering = [&] {
     if (mover->getParent() == first) last->addChild(mover);
@@ -160,14 +160,14 @@ TEST_F(Life, HooksMayBuildAndClearElsewhere) {
   EXPECT_EQ(mover->entered - mover->left, 1);
   EXPECT_EQ(mover->getParent(), last);
 
-  // While a tree leaves, an exit hook adds a node to a branch that has not left yet.
+  // While a tree leaves, an onExit adds a node to a branch that has not left yet.
   const Ptr<Actor> late = Actor::create();
   builder->leaving = [&] { last->addChild(late); };
   stage->removeFromParent();
   for (const auto& actor : {builder, guest, mover, late}) EXPECT_EQ(actor->entered, actor->left);
   EXPECT_EQ(late->entered, 1);
 
-  // A node that moves elsewhere in its own exit hook stays there.
+  // A node that is added elsewhere in its own onExit stays there.
   Node* home = Node::create();
   play->scene()->addChild(home);
   const Ptr<Actor> fugitive = Actor::create();
@@ -224,7 +224,7 @@ TEST_F(Life, CallActionsKeepTheirTargetOnlyInTheScene) {
   EXPECT_EQ(called, 1);
   EXPECT_FALSE(target);
 
-  // A node whose action calls the node itself, or its parent.
+  // Outside the scene, an action that calls its own node or the node's parent must not keep them alive.
   const std::pair<const char*, void (*)(Node*)> ways[] = {
       {"never entered", [](Node*) {}},
       {"left without clean-up",

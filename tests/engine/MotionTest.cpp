@@ -1,4 +1,4 @@
-// Animations, particles and tile maps: how they run, and that damaged files do no harm.
+// Animations, particles and tile maps: how they run, and what happens with damaged files.
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 #include <zlib.h>
@@ -54,7 +54,7 @@ std::string writtenAnimation() {
   out.u16(1).text("none.png").u16(20).u16(10).matrix(1310720).u16(0).u16(0);
   out.u16(6);
   out.u8(2 | 4 | 8).u8(1).u8(7).u8(0).u8(0);                            // adds object 7 with image 0,
-  out.u8(1).u8(7).u8(0x10).matrix(2 * 65536).u16(10 * 20).u16(5 * 20);  // twice as large at (10, 5)
+  out.u8(1).u8(7).u8(0x10).matrix(2 * 65536).u16(10 * 20).u16(5 * 20);  // makes it twice as large, at (10, 5)
   out.text("walk");
   out.u8(4).u8(1).u8(7).u8(0x40 | 0x08 | 0x20).u16(1571).u32(40 * 20).u32(0).u8(10).u8(20).u8(30).u8(40);
   out.u8(0).u8(0);

@@ -1,4 +1,5 @@
-// The files in a resource pack, by name. The pack holds their count and offsets, a mark, and the names.
+// The files in a resource pack, by name. A pack begins with the number of files, their offsets, a mark and
+// their names.
 #pragma once
 
 #include <cstring>

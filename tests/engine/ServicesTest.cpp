@@ -61,7 +61,7 @@ TEST(SettingsStore, KeepsItsValuesPrivate) {
   store.setInt("number", -5);
   const std::string odd = "\"\xff\n\t\xe4\xbd\xa0 =";
   store.setText("text", odd);
-  store.open(file);  // writes what is open, then reads anew
+  store.open(file);  // writes the changed settings, then reads them from the file
   EXPECT_TRUE(store.getBool("yes"));
   EXPECT_EQ(store.getInt("number"), -5);
   EXPECT_EQ(store.getText("text"), odd);
@@ -123,7 +123,7 @@ class HttpTest : public testing::Test {
     request.tag = path;
     return request;
   }
-  // Sends and plays on until the answer has come.
+  // Sends a request and runs frames until the answer has come.
   HttpResponse fetch(const HttpRequest& request) {
     HttpResponse answer;
     int calls = 0;

@@ -38,12 +38,12 @@ TEST_F(Time, Schedules) {
   EXPECT_EQ(log, "os");
   EXPECT_EQ(calls, 10);
   EXPECT_NEAR(waited, 1, 1e-4);
-  // Calls stay on time when the interval is no multiple of a frame; they get the seconds that have really
-  // passed.
+  // Calls stay on time when the interval is no multiple of a frame; their argument is the time that has
+  // really passed.
   frames(10, 0.3f);
   EXPECT_EQ(log, "ossss");
   EXPECT_NEAR(waited, 4, 0.2);
-  // The same name again replaces the timer, and the wait starts anew; also within its own call.
+  // A second timer of the same name replaces the first one, also during the first one's call.
   log.clear();
   node->schedule(
       "second",
@@ -73,7 +73,7 @@ TEST_F(Time, LongGapsCountAsOneFrame) {
   EXPECT_EQ(Clock::epochSeconds() - before, 3600);
   play->engine().background();
   play->frame(0.1f);
-  EXPECT_LT(elapsed, 0.05f);  // nothing moves
+  EXPECT_LT(elapsed, 0.05f);  // in the background no time passes
   play->engine().foreground();
   play->frame(0.1f);
   EXPECT_FLOAT_EQ(elapsed, 0.1f);
@@ -84,7 +84,7 @@ TEST_F(Time, ActionsChangeNodes) {
     const char* name;
     std::function<Action*()> make;
     std::function<float(Node&)> value;
-    float half, end;  // after 0.5 and 1 s
+    float half, end;  // the values after 0.5 and 1 s
   };
   const auto x = [](Node& n) { return n.getPositionX(); };
   const auto y = [](Node& n) { return n.getPositionY(); };
@@ -145,7 +145,7 @@ TEST_F(Time, ActionsChangeNodes) {
 }
 
 TEST_F(Time, ActionsKeepTheirOrder) {
-  // Behind a removal the instant steps still run, timed ones do not.
+  // After a step that removes the node, instant steps still run, but timed ones do not.
   node->runAction(Actions::sequence({say("a"), Actions::delay(0.1f), Actions::removeSelf(), say("b"),
                                      say("c"), Actions::delay(0), say("never")}));
   EXPECT_EQ(log, "");
@@ -153,7 +153,8 @@ TEST_F(Time, ActionsKeepTheirOrder) {
   EXPECT_EQ(log, "a b c ");
   EXPECT_EQ(node->getParent(), nullptr);
 
-  // Stopped from inside, nothing follows; started from inside, it begins with the next update.
+  // When a step stops all actions, the next steps do not run. An action that a step starts begins with the
+  // next update.
   log.clear();
   play->scene()->addChild(node);
   node->runAction(Actions::sequence({Actions::call([&](Node* runner) {
@@ -167,7 +168,7 @@ TEST_F(Time, ActionsKeepTheirOrder) {
   frames(2, 0.1f);
   EXPECT_EQ(log, "stop new ");
 
-  // A kept action can be stopped and run again, elsewhere too.
+  // A stopped action can run again, also on another node.
   log.clear();
   const Ptr<Action> kept = Actions::sequence({Actions::delay(0.2f), say("done")});
   node->runAction(kept);
@@ -182,7 +183,7 @@ TEST_F(Time, ActionsKeepTheirOrder) {
   frames(1, 0.1f);
   EXPECT_EQ(log, "done ");
 
-  // For ever, but taking no time: once a frame.
+  // An action that takes no time is repeated once a frame.
   log.clear();
   node->runAction(Actions::repeatForever(say("x")));
   frames(3, 0.1f);

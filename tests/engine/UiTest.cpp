@@ -17,7 +17,7 @@ namespace {
 
 Node* picture(float width, float height) { return ColorLayer::create({0, 0, 0, 0}, width, height); }
 
-// One finger and a keyboard on a running scene.
+// Plays with one finger and a keyboard on a running scene.
 struct Hands : StageTest {
   Scene* scene() { return play->scene(); }
   void frame() { play->frame(); }
@@ -148,7 +148,7 @@ TEST_F(Ui, CallbacksMayRemoveWhatCalledThem) {
     int calls = 0;
     host->addChild(Menu::create({button(1, {100, 100}, [&calls, act = c.act](Node* item) {
       act(item);
-      ++calls;  // the captured state is still there
+      ++calls;  // the sanitizer reports a destroyed callback
     })}));
     scene()->addChild(host);
     tap({100, 100});
@@ -224,7 +224,7 @@ TEST_F(Scrolling, ContentRestsWithinItsRange) {
     const char* name;
     float height, drag;
     bool bounces;
-    float most;  // how far the content is from its end at most while it is dragged
+    float most;  // how far the content is dragged beyond its end at most
   } cases[] = {
       {"shorter than the view", 120, 150, true, 0},
       {"as long as the view", 200, -150, true, 0},
@@ -276,7 +276,7 @@ TEST_F(Scrolling, OfNestedViewsTheOneAlongTheDragFollows) {
   inner->addChild(Menu::create({button(2, {50, 50})}));
   outer->addChild(inner);
   frame();
-  for (Point from : {Point{150, 170}, Point{250, 140}}) {  // on the inner button, and beside it
+  for (Point from : {Point{150, 170}, Point{250, 140}}) {  // on the inner button, and beside the button
     inner->setContentOffset({});
     outer->setContentOffset({0, -800});
     drag(from, {from.x - 100, from.y + 5}, 0.5f);
@@ -366,7 +366,7 @@ TEST_F(Tables, TapsChooseRowsAndDragsDoNot) {
   EXPECT_EQ(taken(), Tags{});
   wait(2);
   list->setContentOffset({0, -300});
-  // A button in a row keeps its tap to itself.
+  // A tap on a button in a row is no tap on the row.
   rows[2]->addChild(Menu::create({button(77, {100, 25})}));
   tap({200, 175});
   tap({110, 175});
@@ -376,7 +376,7 @@ TEST_F(Tables, TapsChooseRowsAndDragsDoNot) {
 TEST_F(Tables, ATapMeansTheRowThatWasTouched) {
   auto* list = table(10);
   press({150, 290});
-  rows.insert(rows.begin(), picture(200, 50));  // the touched row moves down by one
+  rows.insert(rows.begin(), picture(200, 50));  // a new first row moves the touched one down
   rows.front()->setUserNumber(50);
   list->reloadData();
   lift();
@@ -400,7 +400,7 @@ TEST_F(Tables, HorizontalTablesStartAtZeroAndGoNegative) {
   tap({150, 110});
   EXPECT_EQ(taken(), Tags{9});
   rows.resize(2);
-  list->reloadData();  // keeps its place as far as it can
+  list->reloadData();  // keeps its offset as far as its new length allows
   EXPECT_EQ(list->getContentOffset().x, -200);
 }
 
@@ -426,7 +426,7 @@ TEST_F(Tables, AMirroredSceneBeginsAtTheRight) {
   Node::setMirrored(false);
 }
 
-// Three fingers at random on a table of rows with buttons that reload it, shorten it or take it away.
+// Three fingers touch a table at random. Buttons in its rows reload, shorten or remove the table.
 TEST_F(Tables, SurvivesAnyPlay) {
   std::mt19937 random(7);
   auto chance = [&](int n) { return static_cast<int>(random() % n); };
@@ -549,7 +549,7 @@ TEST_F(Typing, EditBoxTakesWhatFits) {
   EXPECT_EQ(field->getText(), "밥é");
   played();
   compose("글");
-  key(Key::Enter);  // a draft is not lost
+  key(Key::Enter);  // Enter also takes over the draft
   EXPECT_EQ(field->getText(), "밥é글");
   EXPECT_EQ(played(), "[밥é글] [밥é글] done return ");
   EXPECT_FALSE(field->isOpen());
@@ -559,7 +559,7 @@ TEST_F(Typing, LeavingWhileTypingClosesTheInput) {
   auto* field = box();
   auto* other = box();
   other->setPosition(400, 400);
-  other->setOpacity(0);  // an invisible one takes taps all the same
+  other->setOpacity(0);  // an invisible field takes taps too
   for (const auto& child : other->getChildren()) child->setVisible(false);
   field->open();
   tap({400, 400});
@@ -586,7 +586,7 @@ TEST_F(Typing, TextFieldShowsItsPlaceholderWhileEmpty) {
   EXPECT_GT(field->getContentSize().width, hint);
   field->setString("");
   EXPECT_EQ(field->getContentSize().width, hint);
-  // The delegate is told once that the input has ended, however that happens.
+  // The delegate is told exactly once that the input has ended, whatever has ended it.
   const std::function<void()> ends[] = {[&] { key(Key::Enter); }, [&] { key(Key::Back); },
                                         [&] { field->removeFromParent(); }};
   for (const auto& end : ends) {
@@ -597,7 +597,7 @@ TEST_F(Typing, TextFieldShowsItsPlaceholderWhileEmpty) {
   }
 }
 
-// A page is the delegate of its lists and fields, which may exist a little longer than the page.
+// A page is the delegate of its lists and fields, which may be destroyed after the page.
 struct Page : Node, TableViewDataSource, TableViewDelegate, EditBoxDelegate, TextFieldDelegate {
   int numberOfCells(TableView*) override { return 100; }
   Size cellSize(TableView*, int) override { return {200, 50}; }

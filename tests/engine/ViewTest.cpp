@@ -1,4 +1,4 @@
-// The window: where it shows the game, what becomes of its events, and what scripts see of it.
+// The window: where it shows the game, how the game gets its events, and which items scripts see.
 #include <SDL.h>
 #include <gtest/gtest.h>
 
@@ -117,7 +117,7 @@ TEST(Window, EventsBecomeTouchesKeysAndText) {
   send(text);
   key(SDLK_BACKSPACE);
   key(SDLK_RETURN);
-  key(SDLK_AC_BACK);  // puts the keyboard away, and nothing else
+  key(SDLK_AC_BACK);  // only closes the keyboard
   key(SDLK_AC_BACK);
   EXPECT_EQ(heard, "key6 'héé' <- enter closed key6 ");
 }
@@ -190,8 +190,8 @@ TEST(Window, TellsWhatIsOnTheScreen) {
   EXPECT_EQ(std::count_if(items.begin(), items.end(), [](auto& i) { return i.touchable; }), 1);
 }
 
-// Scripts play for hours. A leak in every frame shows in each round; memory that the graphics driver takes
-// now and then does not.
+// Scripts play for hours. A leak in every frame adds memory in each round, while the graphics driver takes
+// memory only now and then.
 TEST(Window, DrawingForLongTakesNoMemory) {
   Play play;
   for (int i = 0; i < 200; ++i) play.scene()->addChild(ColorLayer::create({200, 0, 0}, 40, 40));

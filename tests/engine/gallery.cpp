@@ -1,5 +1,5 @@
-// One screen with everything that the engine can show and all its controls. The test plays with it and saves
-// a picture as build/gallery.png: look at it after every change of the drawing.
+// One screen with everything that the engine can show and all its controls. The test uses the controls and
+// saves a picture as build/gallery.png: look at the picture after every change of the drawing code.
 #include <gtest/gtest.h>
 
 #include "Pack.h"
@@ -36,7 +36,7 @@ Sprite* dish(int number) {
   return Sprite::createWithFrame("gallery_dish_" + std::to_string(number) + ".png");
 }
 
-// Lines, dots and an outline, drawn by hand.
+// Draws lines, dots and an outline.
 class Sketch : public Node {
  public:
   void draw(Renderer& renderer, const Transform& world) override {

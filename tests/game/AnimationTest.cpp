@@ -1,4 +1,4 @@
-// The node behind every character, object and effect.
+// Tests the node that plays the animations of characters, objects and effects.
 #include <gtest/gtest.h>
 
 #include "core/CustomSuperAnimNode.h"
@@ -12,7 +12,7 @@
 
 namespace {
 
-// Counts how often its sections end.
+// Counts the ends of the animation's sections.
 struct Actor : CustomSuperAnimNode {
   void onSectionEnd() override {
     ++ends;
@@ -26,8 +26,8 @@ class Animation : public testing::Test {
   void SetUp() override {
     DownFileUtils& files = DownFileUtils::Instance();
     RpkCache::sharedRpkCache().addMemFilesWithFile(files.getFluidFullPath("rpk/character_sam.rpk"));
-    ASSERT_TRUE(
-        CustomSuperAnimNode::create(name(), sheet()));  // from here on animations come from the packs too
+    ASSERT_TRUE(CustomSuperAnimNode::create(
+        name(), sheet()));  // from here on animations are also read from the packs
     guest = make<Actor>(name(), sheet());
     ASSERT_TRUE(guest);
     guest->setPosition(200, 200);

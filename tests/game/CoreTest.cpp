@@ -1,4 +1,4 @@
-// Settings, language, content paths, packs, texts and numbers.
+// Tests settings, the language, content paths, packs, texts and numbers.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -214,7 +214,7 @@ TEST(Texts, TakeTheFormThatGoesWithTheirNumber) {
   EXPECT_EQ(fillText("Here [is|are] %s [coupon|coupons] for %d", {"1,000", 1}),
             "Here are 1,000 coupons for 1");
   EXPECT_EQ(fillText("%s [year|years] old [?]", {"??"}), "?? years old [?]");
-  // A Hebrew name keeps to itself: the number stays on the side where it is written.
+  // A Hebrew name gets marks around it, so that the number after it stays on the right.
   EXPECT_EQ(fillText("%s: %d", {"\u05d3\u05df", 5}), "\u2068\u05d3\u05df\u2069: 5");
 }
 
@@ -254,7 +254,7 @@ TEST(Numbers, RoundAndPrintAsTheScreensExpect) {
 }
 
 TEST(RequestKeys, AreNeverZeroAndNeverTheSameTwice) {
-  Clock::steer(1700000000000 - 2);  // the remainder is about to pass 0
+  Clock::steer(1700000000000 - 2);  // two milliseconds later the key would be 0
   uint32_t last = 0;
   for (int i = 0; i < 10; ++i) {
     uint32_t key = MyUtil::gettimekey();
@@ -277,7 +277,7 @@ TEST(Base64, IsPlainAndReadsItself) {
   EXPECT_EQ(Base64P::base64_decode("T*", bytes), -1);
 }
 
-// Tokens stored by an earlier build must stay readable, so the form is held to known values.
+// An update must be able to read stored tokens, so the cipher's results may not change.
 TEST(TokenCipher, KeepsItsForm) {
   auto bytes = [](std::initializer_list<int> values) {
     std::string text;
@@ -317,7 +317,7 @@ TEST(Notices, ComeBackOnANewDayFromFourInTheMorning) {
   info.SetNotifications(std::vector<GCNotificationInfo>(2));
   auto at = [](int64_t seconds) { Clock::steer(seconds * 1000); };
   const int64_t eleventhOfFebruary = 1486771200,
-                firstOfDecember = 1512086400;  // whose dates read alike without padding
+                firstOfDecember = 1512086400;  // without zeros both dates read 1122017
   at(eleventhOfFebruary + 5 * 3600);
   EXPECT_TRUE(info.ShowToday());
   info.SetNotificationState(0, false);

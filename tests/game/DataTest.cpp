@@ -1,4 +1,4 @@
-// The design data, the player's stores and the photo cache.
+// Tests the design data, the player's data and the photo cache.
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <sys/wait.h>
@@ -30,7 +30,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Starts with the packaged databases and no memory of other tests.
+// Starts each test with the packaged databases.
 struct DesignData : testing::Test {
   void SetUp() override {
     DataManager::destroyInstance();
@@ -40,7 +40,7 @@ struct DesignData : testing::Test {
     fs::remove_all(DownFileUtils::Instance().getWritablePath() + "files");
     DataManager::destroyInstance();
   }
-  // The packaged database as a download, changed by SQL, or cut off without any.
+  // Stores a copy of a packaged database as if downloaded: changed by SQL, or cut off if `change` is null.
   static void download(const std::string& database, const char* change) {
     const std::string folder = DownFileUtils::Instance().getWritablePath() + "files/",
                       path = folder + database;
@@ -100,7 +100,7 @@ TEST_F(DesignData, PopularityRaisesTheLimitOfKeepTablesStepByStep) {
 TEST_F(DesignData, AGoodDownloadWinsAndADamagedOneGivesWay) {
   struct Case {
     const char* database;
-    const char* change;  // by SQL; null: the file is cut off
+    const char* change;  // SQL, or null for a file that is cut off
     bool used;
   };
   const Case cases[] = {{"dataDb/datadb", "UPDATE levelT SET rewardGold=4711", true},
@@ -175,11 +175,11 @@ TEST(Player, TellsItsObserversAndLetsThemLeave) {
   EXPECT_EQ(user.getMaxPopular(), 10);
 }
 
-// Each observer does something else to the subject that calls it.
+// Removes buddies while their observers are being called.
 struct Meddler : IBuddyObserver, IBuddyListObserver {
   void onBuddyInfoUpdate(BuddyInfo* buddy) override {
     log += "!";
-    BuddyManager::Instance().remove(buddy);  // which ends it
+    BuddyManager::Instance().remove(buddy);  // the buddy that is calling
   }
   void onBuddyListUpdate(const BuddyList& added, const BuddyList& removed) override {
     for (BuddyInfo* buddy : added) {
@@ -213,7 +213,7 @@ TEST(Observers, MayEndWhatTheyObserve) {
   EXPECT_FALSE(buddies.isBuddy("b"));
 }
 
-// A cell of a list, as it signs off at what it shows.
+// A list's cell that observes the buddy and the mission it shows until it is destroyed.
 struct Cell : Node, IBuddyObserver, IMissionObserver {
   Cell(BuddyInfo* buddy, Mission* mission) : buddy(buddy), mission(mission) {
     buddy->attach(this);
@@ -341,7 +341,7 @@ TEST(Photos, OfStrangersBecomeSmall) {
   EXPECT_EQ(PlainPhoto("no picture"), "");
 }
 
-// Editors store inks the other way round and say so.
+// Photo editors store the ink values of such files inverted, with a mark that says so.
 TEST(Photos, InPrintColoursLookAsTheyShould) {
   Play play;
   std::string photo;
@@ -386,7 +386,7 @@ TEST(Photos, AreKeptOnlyWhenTheyArePicturesAndSavedWhole) {
   EXPECT_EQ(info.date, 5);
   EXPECT_TRUE(info.loaded);
 
-  // When the program ends during a save, the file is the old one or the new one.
+  // A program that is killed while it saves leaves a whole file, the old one or the new one.
   for (int i = 0; i < 1000; ++i) photos.getInfo("friend" + std::to_string(i), info);
   photos.saveDB();
   std::string file = DownFileUtils::Instance().getWritablePath() + "photodb_copy";
@@ -399,7 +399,7 @@ TEST(Photos, AreKeptOnlyWhenTheyArePicturesAndSavedWhole) {
     EXPECT_GE(photosIn(file), 1000) << round;
   }
 
-  // The end of the program waits for a save under way.
+  // The program finishes a save before it ends.
   fs::remove(file);
   if (pid_t child = fork(); child == 0) {
     photos.saveDBByThread();

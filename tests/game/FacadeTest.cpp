@@ -1,4 +1,4 @@
-// The ways between the game, the game center and the whole screens.
+// Tests how the game opens the game center's pages and changes the scene.
 #include <gtest/gtest.h>
 
 #include "app/GameAdaptor.h"
@@ -45,7 +45,7 @@ TEST(Facades, AScreenRestsWhileAPageIsOpenOverIt) {
     play.frame();
     EXPECT_FALSE(screen->isControlEnabled());
     EXPECT_EQ(state(), "pages");
-    screen->ctrBtn(true);  // as a late answer does
+    screen->ctrBtn(true);  // a late answer to a request does this
     EXPECT_FALSE(screen->isControlEnabled());
     play.back();
     play.wait(0.5f);
@@ -59,7 +59,7 @@ TEST(Facades, ThePageBeforeIsToldOnceAndMayOpenTheNext) {
   Ptr<Screen> screen = Screen::in(play), other = Screen::in(play);
   GameCenterManager& manager = GameCenterManager::Instance();
   GCGameCenterInfo::Instance().ClearNotifications();
-  manager.goGCNoticePage(screen, true, {screen.get(), &Screen::back});  // nothing to show
+  manager.goGCNoticePage(screen, true, {screen.get(), &Screen::back});  // there are no notices
   EXPECT_EQ(screen->returns, 1);
   EXPECT_TRUE(screen->isControlEnabled());
 
@@ -103,7 +103,7 @@ TEST(SceneSwitches, LeaveNothingOfTheSceneBefore) {
   EXPECT_EQ(Marrowgate3::getInstance().buddyId, "");
   GCGameCenterInfo::Instance().ClearNotifications();
 
-  // The intro plays once in a player's life.
+  // The intro plays only once.
   const auto shows = [&](auto* type) {
     play.frame();
     for (Node* layer : play.scene()->getChildren()) {
@@ -122,7 +122,7 @@ TEST(SceneSwitches, LeaveNothingOfTheSceneBefore) {
 }
 
 TEST(Facades, ThePlatformMayEndTheProgramAtAnyTime) {
-  GTEST_FLAG_SET(death_test_style, "threadsafe");  // the renderer's threads don't survive a mere fork
+  GTEST_FLAG_SET(death_test_style, "threadsafe");  // a plain fork would lose the renderer's threads
   Play play;
   EXPECT_EXIT(
       {

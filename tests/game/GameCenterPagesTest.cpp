@@ -32,7 +32,7 @@ TEST_F(GameCenterPagesTest, AMessageCanBeGivenUp) {
   EXPECT_TRUE(play->sees("0/120")) << play->texts();
   play->type("Hello");
   EXPECT_TRUE(play->sees("5/120")) << play->texts();
-  play->back();  // the keyboard
+  play->back();  // closes the keyboard
   play->wait(0.5f);
   play->back();
   play->wait(0.5f);
@@ -79,7 +79,7 @@ TEST_F(GameCenterPagesTest, APhotoComesFromTheCameraOrTheAlbum) {
   EXPECT_FALSE(page->getParent());
 }
 
-// The game ends all transfers with its scene. No page may wait for their answers.
+// When a scene ends, the game cancels all its requests. Afterwards no page may wait for an answer.
 TEST_F(GameCenterPagesTest, AScreenTakesItsTransfersAlong) {
   const auto askForPhoto = [] {
     GCPhoto::Photo("7", "http://127.0.0.1:9/face.png", 50, 0, false, true);

@@ -1,4 +1,4 @@
-// The game and its platform layer, talking through the real natives.
+// Tests the game with the platform layer, through the functions that a phone's platform calls.
 #include <SDL.h>
 #include <dlfcn.h>
 #include <gtest/gtest.h>
@@ -35,7 +35,7 @@ constexpr const char* kBar = "com/quorvane/QVPlayInterface";
 
 void* findNative(const std::string& name) { return dlsym(RTLD_DEFAULT, name.c_str()); }
 
-// A platform that answers only when the test does.
+// A platform that answers only when the test tells it to.
 class Bridges : public testing::Test {
  protected:
   Bridges() : machine_(findNative) {
@@ -93,7 +93,7 @@ TEST_F(Bridges, AnAnswerIsJudgedOnceAndReachesThePage) {
     page->checking = c.checking;
     page->google();
     complete(kGoogle, c.answer);
-    complete(kGoogle, R"({"status":0,"googleType":9})");  // the request has ended before
+    complete(kGoogle, R"({"status":0,"googleType":9})");  // ignored: the request has ended
     EXPECT_EQ(page->told, c.told) << c.answer;
     EXPECT_EQ(GooglePlus::Instance().UserID(), c.user) << c.answer;
   }
@@ -116,7 +116,7 @@ TEST_F(Bridges, EveryRequestEndsWhateverBecomesOfIt) {
   EXPECT_EQ(second->told, "failed failed ") << "the replaced one, and the one whose method threw";
   machine_.setThrowing("");
 
-  // The platform has no "signOut": the failure comes with the next frame, and to that request only.
+  // This platform has no method "signOut". The request fails in the next frame, and no other one does.
   GooglePlus::Instance().Logout({first.get(), &SignIn::done}, {first.get(), &SignIn::failed});
   EXPECT_EQ(first->told, "failed ");
   play_.frame();
@@ -127,7 +127,7 @@ TEST_F(Bridges, EveryRequestEndsWhateverBecomesOfIt) {
   play_.frame();
   EXPECT_EQ(second->told, "");
 
-  // The answer is also given to a page that has closed, which may have to report it.
+  // A closed page also gets the answer, since it may have to report it.
   const WeakPtr<SignIn> closed(second);
   second = nullptr;
   play_.frame();
@@ -164,7 +164,7 @@ TEST_F(Bridges, ALateAnswerIsNotForTheNextRequest) {
   GooglePlus::Instance().SetUserID("");
   Facebook::Instance().SetUserID("");
 
-  // Kakao does not name the request that it answers: the game tells by the content.
+  // Kakao's answers don't name their request: the game finds it by the answer's content.
   for (const char* method : {"login", "friends", "sendMessege"}) machine_.add(kKakao, method, [] {});
   page->told.clear();
   Kakao::Instance().SendMessage("a", "b", nullptr, nullptr);
@@ -228,7 +228,7 @@ TEST_F(Bridges, KakaoKeepsItsTokensUnreadableAndGivesThemBack) {
   EXPECT_FALSE(kakao.IsGuest() || kakao.HasToken());
 }
 
-// Names stand in the game's own messages.
+// The game shows these names within its messages.
 TEST_F(Bridges, NamesOfFriendsAreOneShortLine) {
   machine_.add(kKakao, "friends", [] {});
   KakaoService kakao;
@@ -265,7 +265,7 @@ TEST_F(Bridges, WhatAPlatformLacksAnswersWithAFailure) {
   EXPECT_EQ(opened, "https://example.com/");
 }
 
-// A shop that counts what it is told.
+// A shop that records the purchases reported to it.
 class Shop : public BaseLayer, public InAppDelegate {
  public:
   static Ptr<Shop> create() { return make<Shop>(); }
@@ -315,7 +315,7 @@ TEST_F(Bridges, ThePublishersEditionSellsAndFindsFriendsByItself) {
   EXPECT_EQ(shop->sold[0][0], "206");
   EXPECT_EQ(shop->sold[0][3], "T1");
 
-  // The publisher keeps no list of unfinished purchases. The game does, also when it is closed.
+  // The publisher's store keeps no list of unfinished purchases, so the game stores one.
   SettingsStore::instance().flush();
   SettingsStore::instance().open(Files::instance().getWritablePath() + "settings.json");
   const std::vector<PurchaseInfo> unfinished = InAppAdaptor::GetUncompletePurchaseList();
@@ -333,7 +333,7 @@ TEST_F(Bridges, ThePublishersEditionSellsAndFindsFriendsByItself) {
   EXPECT_EQ(service.AppFriendList()[0].nickname, "Ann");
   ASSERT_EQ(service.FriendList().size(), 1u);
 
-  // A second sign-in is another account: the game is left.
+  // A sign-in with another account ends the running game.
   GameCenterManager::Instance().setIsGameRunning(true);
   machine_.call(kBar, "nativeLoginHandler", std::string("A1"), std::string("Rosa"));
   EXPECT_EQ(service.SocialID(), "A1");
@@ -342,7 +342,7 @@ TEST_F(Bridges, ThePublishersEditionSellsAndFindsFriendsByItself) {
   EXPECT_FALSE(GameCenterManager::Instance().getIsGameRunning());
 }
 
-// The platform layer of the desktop, with its store and its notifications.
+// Tests the desktop's platform layer, with its store and its notifications.
 class Desktop : public testing::Test {
  protected:
   Desktop() {
@@ -389,7 +389,7 @@ TEST_F(Desktop, APurchaseComesBackToItsShopAndNeverGetsLost) {
   const auto [item, product, phone, order, data, signature] = shop->sold[0];
   EXPECT_EQ(item, "205");
 
-  // Paid, but the shop has closed: the game scene gets the purchase, once.
+  // If the shop has closed when the payment ends, the game scene gets the purchase, once.
   shop->buy(206);
   shop = nullptr;
   play_.frame();
@@ -400,7 +400,7 @@ TEST_F(Desktop, APurchaseComesBackToItsShopAndNeverGetsLost) {
   ASSERT_EQ(game->sold.size(), 1u);
   EXPECT_EQ(game->sold[0][0], "206");
 
-  // The store lists both until the game has finished them.
+  // The store lists both purchases until the game has finished them.
   std::vector<PurchaseInfo> unfinished = InAppAdaptor::GetUncompletePurchaseList();
   ASSERT_EQ(unfinished.size(), 2u);
   EXPECT_EQ(unfinished[0].itemNo, 205);
@@ -411,7 +411,7 @@ TEST_F(Desktop, APurchaseComesBackToItsShopAndNeverGetsLost) {
   for (const PurchaseInfo& purchase : unfinished) InAppAdaptor::RequestCompletePurchase(purchase);
   EXPECT_TRUE(InAppAdaptor::GetUncompletePurchaseList().empty());
 
-  // On a platform without a store the shop is told of the failure.
+  // On a platform without a store the purchase fails, and the shop can be used again.
   Native::setMachine(nullptr);
   game->buy(205);
   EXPECT_TRUE(game->isControlEnabled());
@@ -433,7 +433,7 @@ TEST_F(Desktop, AGiftStaysForTheBuddyWhomItWasBoughtFor) {
   InAppManager::Instance().deliverWaiting(game);
   EXPECT_EQ(game->buddies, "88 ");
 
-  // After a restart the purchase is still a gift, and the player's own purchases are none.
+  // An unfinished gift is still a gift when it is delivered later; the player's own purchase is not.
   game->buy(206);
   press(SDLK_RETURN);
   EXPECT_EQ(game->buddies, "88  ");
@@ -443,7 +443,7 @@ TEST_F(Desktop, AGiftStaysForTheBuddyWhomItWasBoughtFor) {
   InAppManager::Instance().deliverWaiting(game);
   EXPECT_EQ(game->buddies, "88  88 ");
 
-  // A gift that was not bought, or not paid yet, does not turn the next purchase into a gift.
+  // A gift that was cancelled or is not paid yet does not turn the next purchase into a gift.
   game->buddies.clear();
   game->buy(205, true);
   press(SDLK_ESCAPE);
@@ -492,7 +492,7 @@ TEST_F(Desktop, ANotificationComesWhenTheServersTimeSaysSo) {
   EXPECT_NE(morning.find("Rice"), std::string::npos) << morning;
   EXPECT_EQ(morning.find("Soup"), std::string::npos) << morning;
 
-  // The next player of the device gets none of them, also when the program was closed in between.
+  // The next player on the device gets none of these notifications, even after a restart.
   LocalPushManager::Instance().setGrowComplete(7, serverTime + 100 * 3600, "Rice");
   SettingsStore::instance().open(Files::instance().getWritablePath() + "settings.json");
   LocalPushManager::Instance().unsetAll();

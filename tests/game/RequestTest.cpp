@@ -1,4 +1,4 @@
-// The requests of the game-center client: what they make of each answer, and which function they call.
+// Tests which function the game center's requests call for each answer, and what they store.
 #include <gtest/gtest.h>
 #include <httplib.h>
 
@@ -26,7 +26,7 @@
 
 namespace {
 
-std::string told;  // the callbacks of an answer, with what they brought
+std::string told;  // the callbacks that were called, with their arguments
 void tell(const std::string& what) { told += (told.empty() ? "" : ", ") + what; }
 std::string count(size_t rows) { return std::to_string(rows) + " rows"; }
 std::string number(int value) { return std::to_string(value); }
@@ -156,7 +156,7 @@ Ptr<RequestHandlerNode> make() {
 }
 using Make = Ptr<RequestHandlerNode> (*)();
 
-// One of each, with the answers that make a difference. "ID" stands for what an answer must not forget.
+// Each kind of request with its possible answers, and the text that `told` must have afterwards.
 struct Answer {
   Make request;
   const char* json;
@@ -304,14 +304,14 @@ TEST(Requests, KeepTheAccountThatAnAnswerForgets) {
   make<Continued>()->OnSuccess(parsed("{'result':'1','user_id':'V'}"));
   EXPECT_EQ(settings.getText("client_account_id") + info.GetClientAccountID(), "AA");
   EXPECT_EQ(settings.getText("client_user_id") + info.GetClientUserID(), "VV");
-  // Another device has moved the account.
+  // The login may bring a new player number, if the account was moved on another device.
   make<AutoLogin>()->OnSuccess(parsed("{'result':'1','user_id':'W'}"));
   EXPECT_EQ(settings.getText("client_user_id") + info.GetClientUserID(), "WW");
   EXPECT_EQ(settings.getText("play_server") + info.GetServerNum(), "22");
   EXPECT_EQ(info.GetLoginAddress(), "http://l/");
 }
 
-// By the key the server tells a repeated text from a new one with the same words.
+// A text that is sent again keeps its key: the server knows by the key that it is the same text.
 TEST(Requests, KeepATextUntilItHasArrived) {
   Play play;
   const auto writeTo = [](const char* address, const char* text) {
@@ -361,7 +361,7 @@ TEST(GameCenter, TheBackKeyClosesTheUpperPopup) {
   Ptr<Node> page = Node::create();
   play.scene()->addChild(page);
   ask(page, "C");
-  page->removeFromParent();  // with its unanswered question
+  page->removeFromParent();  // removes question C with the page
   for (int i = 0; i < 3; ++i) {
     play.back();
     play.wait(0.1f);
@@ -369,7 +369,7 @@ TEST(GameCenter, TheBackKeyClosesTheUpperPopup) {
   EXPECT_EQ(told, "no B, no A");
 }
 
-// What goes over the wire is fixed to the byte: the text ends with a line feed.
+// The servers expect exactly these bytes, even the line feed at the end of the text.
 TEST(Requests, SpeakAsTheirServersExpect) {
   std::string body;
   httplib::Server peer;
@@ -389,7 +389,7 @@ TEST(Requests, SpeakAsTheirServersExpect) {
   EXPECT_EQ(text, "{\"a\":1}\n");
 }
 
-// Against the real server, in the running scene.
+// Sends requests from a page of the running scene to a local server.
 struct Exchange : testing::Test {
   Exchange() {
     LocalServer::Options options;
@@ -436,11 +436,11 @@ TEST_F(Exchange, IsOverForAPageThatHasClosed) {
   const auto idle = [&] { return !play.engine().isBusy(); };
   GCLoadingCircle::Show();
   GameCenterServer::Instance().Request(ask(make<Terms>()));
-  page->removeFromParent();  // still held, as by a parent that keeps its pages
+  page->removeFromParent();  // the page closes, but is not destroyed
   EXPECT_TRUE(play.until([] { return !GCLoadingCircle::IsBusy(); }));
   EXPECT_TRUE(Input::instance().isEnabled());
 
-  // A request that showed no circle does not end that of another.
+  // A request without a loading circle does not hide the circle of another request.
   play.scene()->addChild(page);
   GCLoadingCircle::Show();
   GameCenterServer::Instance().RequestQuietly(ask(make<Terms>()));

@@ -1,4 +1,4 @@
-// A bare screen of the game to try widgets and popups on.
+// An empty screen of the game for tests of widgets and popups.
 #pragma once
 
 #include <string>
@@ -11,7 +11,8 @@
 
 constexpr int kKorean = 1, kEnglish = 2, kArabic = 13;
 
-// Has one button, "Below", and takes the back key. Remembers all that reaches it.
+// Has one button as large as the screen. Counts taps on it and presses of the back key, and records the
+// answers of popups.
 class ToolkitScreen : public BaseLayer, public PopupDelegate {
  public:
   bool init() override;
@@ -29,7 +30,7 @@ class ToolkitScreen : public BaseLayer, public PopupDelegate {
   void switchControls(bool enabled) override;
 };
 
-// The play fixture with the game's window shape, sheets and texts, and the screen above.
+// Shows a ToolkitScreen in a window, with the game's pictures and texts.
 class ToolkitPlay : public Play {
  public:
   explicit ToolkitPlay(int language = kEnglish, int width = 320, int height = 180);
@@ -42,16 +43,16 @@ class ToolkitPlay : public Play {
   Ptr<ToolkitScreen> screen_;
 };
 
-// Every text that sticks out of the node it belongs to; empty when all is well.
+// Returns the texts that are larger than the node around them; empty when there are none.
 std::string textsOutside(Node* root);
 
-// A popup by the name it is known under in the game.
+// How to open one popup, for tests that try them all.
 struct PopupCase {
   std::string name;
   int no;
   std::function<Node*(ToolkitScreen*)> open;
 };
-std::vector<PopupCase> textPopups();     // the classes
-std::vector<PopupCase> picturePopups();  // and those with more on them
-std::vector<PopupCase> windowPopups();   // of the older kind
-std::vector<PopupCase> tablePopups();    // every row of the table
+std::vector<PopupCase> textPopups();     // show only texts
+std::vector<PopupCase> picturePopups();  // also show pictures
+std::vector<PopupCase> windowPopups();   // are built on ButtonWindow
+std::vector<PopupCase> tablePopups();    // one for each row of the table popupT

@@ -1,5 +1,5 @@
-// Opens every widget of the toolkit and every popup in turn and takes a picture of each, in three languages
-// and two more window shapes. Look at them after every change:
+// Saves a picture of every widget and every popup of the toolkit, in three languages and two more window
+// shapes. Look at them after every change:
 //   toolkit_gallery DIRECTORY [en ko ar ... narrow wide]
 #include <cstdio>
 #include <filesystem>
@@ -248,7 +248,7 @@ constexpr std::pair<const char*, void (*)(ToolkitScreen*)> kPages[] = {
     {"splash", splash},
     {"particles", particles}};
 
-// Every row of buttons of both kinds, also those that no row of the table uses.
+// Popups of both kinds with every set of buttons, even if the game doesn't use it.
 std::vector<PopupCase> popupLayouts() {
   std::vector<PopupCase> cases;
   const std::string title = DataManager::uiText(115), text = DataManager::Instance().getTipData(8)->getText();

@@ -1,5 +1,5 @@
-// Popups, lists, gauges, bars and the builder, and which screen gets touches and keys while something is
-// open.
+// Tests popups, lists, gauges, bars and MyView's functions, and which of several open screens gets touches
+// and keys.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -46,7 +46,7 @@ std::vector<Ptr<MenuItem>> buttonsOf(Node* root) {
   for (const Ptr<Node>& child : root->getChildren()) {
     if (!child->isVisible()) continue;
     if (auto* item = dynamic_cast<MenuItem*>(child.get())) {
-      const bool isCheckBox =  // or the words beside it
+      const bool isCheckBox =  // or its caption, which can be tapped too
           dynamic_cast<ToggleItem*>(item) || dynamic_cast<Label*>(item->getNormalImage());
       if (!isCheckBox) found.push_back(item);
     } else {
@@ -63,7 +63,7 @@ Point middleOf(Node* node) {
 
 // --- Popups
 
-// Opens a popup, presses each of its buttons, and checks that nothing of it is left.
+// Opens a popup, presses one button, or the back key if `button` is negative, and checks that it closes.
 void answer(ToolkitPlay& play, const PopupCase& popup, int button) {
   ToolkitScreen& screen = play.screen();
   const size_t children = screen.getChildCount();
@@ -71,7 +71,7 @@ void answer(ToolkitPlay& play, const PopupCase& popup, int button) {
   ASSERT_TRUE(node);
   WeakPtr<Node> alive = node;
   dynamic_cast<Popup*>(node) ? screen.addChild(node) : screen.openAbove(dynamic_cast<BaseLayer*>(node), 0, 1);
-  play.wait(0.6f);  // the buttons of a question do nothing at first
+  play.wait(0.6f);  // a question ignores its buttons at first
   EXPECT_FALSE(screen.isControlEnabled());
   EXPECT_EQ(textsOutside(node), "");
 
@@ -180,7 +180,7 @@ TEST(Popup, AYesWithAHandlerDoesNotReachTheListener) {
     play.wait(0.1f);
     for (const auto& button : buttonsOf(popup)) {
       if (button->getTag() != tag) continue;
-      play.tap(middleOf(button));  // as a double tap that has opened the popup
+      play.tap(middleOf(button));  // too early: may belong to a double tap that opened the popup
       EXPECT_TRUE(popup->isRunning());
       play.wait(0.5f);
       play.tap(middleOf(button));
@@ -210,10 +210,10 @@ TEST(Popup, ATickEndsTheWarningsOfOneKindOfObject) {
     return kinds;
   };
   for (int kind : {0, 1, 2}) ConfigManager::Instance().setWarning(kind, false);
-  auto* popup = ObjectRemoveWarningPopup::create(s, s, 409);  // a cook table is put away
+  auto* popup = ObjectRemoveWarningPopup::create(s, s, 409);  // asks before a cook table is put away
   s->addChild(popup);
   play.wait(0.1f);
-  const Point box = play.middle() + Point{-124, 131 - 190};  // beside its caption
+  const Point box = play.middle() + Point{-124, 131 - 190};  // the check box
   play.tap(box);
   EXPECT_EQ(silenced(), "010") << "for selling too";
   play.tap(box);
@@ -224,7 +224,7 @@ TEST(Popup, ATickEndsTheWarningsOfOneKindOfObject) {
   ConfigManager::Instance().setWarning(1, false);
 }
 
-// Everything that number fonts write in a node, from left to right.
+// The numbers that a node shows, from left to right.
 std::string numbersIn(Node* node) {
   std::map<float, std::string> found;
   std::function<void(Node*)> look = [&](Node* at) {
@@ -318,14 +318,14 @@ TEST(Controls, ComeBackOnlyWhenNothingIsOpenAbove) {
   Popup* second = Popup::create(s, s, 301);
   s->addChild(first);
   s->addChild(second);
-  s->ctrBtn(false);  // a request
-  s->ctrBtn(true);   // and its answer
+  s->ctrBtn(false);  // as when a request begins
+  s->ctrBtn(true);   // as when its answer comes
   play.wait(0.1f);
   play.tap(Point{5, 5});
   EXPECT_FALSE(s->isControlEnabled());
   EXPECT_EQ(s->below, 0);
 
-  play.back();  // one press, one layer
+  play.back();  // closes only the upper popup
   EXPECT_EQ(s->answers, (Answers{{301, kBackKey}}));
   EXPECT_FALSE(s->isControlEnabled());
   play.back();
@@ -343,7 +343,7 @@ TEST(Controls, StayOffUnderAWindowWhenAPopupAboveItCloses) {
   ToolkitScreen* s = &play.screen();
   auto* window = make<ToolkitScreen>();
   s->openAbove(window, 5, 1);
-  s->addChild(Popup::create(s, s, 300));  // a notice of the screen comes in front of its window
+  s->addChild(Popup::create(s, s, 300));  // opens in front of the window
   play.wait(0.1f);
   play.back();
   EXPECT_EQ(s->answers.size(), 1u);
@@ -356,7 +356,7 @@ TEST(Controls, StayOffUnderAWindowWhenAPopupAboveItCloses) {
 
   s->openAbove(make<ToolkitScreen>(), 0, 1);
   EXPECT_FALSE(s->isControlEnabled());
-  s->removeChildByTag(1);  // without having ended
+  s->removeChildByTag(1);  // without a call of returnBack
   EXPECT_TRUE(s->isControlEnabled());
 }
 
@@ -369,7 +369,7 @@ TEST(Controls, StayOffWhileAnAnsweredPopupStaysOpen) {
     play.wait(0.1f);
     play.back();
     EXPECT_EQ(static_cast<int>(s->answers.size()), answered);
-    s->ctrBtn(true);  // a late answer of the server
+    s->ctrBtn(true);  // as when a late answer comes
     EXPECT_FALSE(s->isControlEnabled());
     s->removeChildByTag(1);
     EXPECT_TRUE(s->isControlEnabled());
@@ -377,7 +377,7 @@ TEST(Controls, StayOffWhileAnAnsweredPopupStaysOpen) {
   }
 }
 
-// Switches its controls on by itself, as panels do that are opened like screens.
+// Switches its controls on when it is shown, as some of the game's panels do.
 struct Panel : ToolkitScreen {
   void onEnter() override {
     ToolkitScreen::onEnter();
@@ -398,7 +398,7 @@ TEST(Controls, OfAPanelFollowItsScreen) {
   EXPECT_TRUE(panel->isControlEnabled());
 
   ToolkitScreen* late = make<ToolkitScreen>();
-  late->ctrBtn(false);  // a request of its own
+  late->ctrBtn(false);  // as when it sends a request
   s->addControl(late);
   s->addChild(late);
   s->ctrBtn(false);
@@ -423,12 +423,12 @@ TEST(Controls, BelongToTheLatestOfSeveralWindows) {
   s->openAbove(sale, 7, 1);
   sale->addChild(Popup::create(sale, sale, 300), 0, 3);
   auto* question = sale->getChild<Popup>(3);
-  Panel* present = make<Panel>();  // brought by a late answer
+  Panel* present = make<Panel>();  // as when an answer brings a present
   s->openAbove(present, 2, 2);
   EXPECT_GE(present->getZOrder(), sale->getZOrder());
   EXPECT_TRUE(present->isControlEnabled());
   EXPECT_FALSE(sale->isControlEnabled() || question->isControlEnabled());
-  sale->ctrBtn(true);  // another answer
+  sale->ctrBtn(true);  // as when another answer comes
   EXPECT_FALSE(sale->isControlEnabled());
 
   s->removeChild(present);
@@ -447,7 +447,7 @@ TEST(Controls, ComeBackWhenAPageOfTheSceneLeaves) {
   ToolkitScreen* page = make<ToolkitScreen>();
   play.scene()->addChild(page);
   s->cover(page);
-  s->ctrBtn(true);  // an answer
+  s->ctrBtn(true);  // as when an answer comes
   EXPECT_FALSE(s->isControlEnabled());
   page->removeFromParent();
   EXPECT_TRUE(s->isControlEnabled());
@@ -491,9 +491,9 @@ TEST(Controls, HearNothingWhileTheWheelSpins) {
 struct ListCase {
   bool vertical;
   int items;
-  float way;       // of the finger along the list
-  int tapped;      // -1: none
-  float scrolled;  // of the container
+  float way;       // how far the finger moves along the list
+  int tapped;      // the tapped item, or -1
+  float scrolled;  // how far the list moves
 };
 
 TEST(List, TellsATapFromADragAndKeepsWithinItsContent) {
@@ -521,7 +521,7 @@ TEST(List, TellsATapFromADragAndKeepsWithinItsContent) {
     list->setPosition(100, 100);
     s->addChild(list);
     play.frame();
-    // The finger starts on the item in the lower left corner: number 2 of a vertical list, 1 of the other.
+    // The finger starts on the item in the lower left corner: number 2 in a vertical list, otherwise 1.
     const Point from{150, 120};
     const Point way = c.vertical ? Point{0, c.way} : Point{-c.way, 0};
     const Point before = list->getItemArray()[0]->convertToWorldSpace({});
@@ -533,7 +533,7 @@ TEST(List, TellsATapFromADragAndKeepsWithinItsContent) {
   }
 }
 
-// The first answer and the first item stand at the right, and touches find them there.
+// In Arabic the first button and the first item are at the right, and can be tapped there.
 TEST(ReadFromRight, AnswersListsAndSlidersBeginAtTheRight) {
   ToolkitPlay play(kArabic);
   ToolkitScreen* s = &play.screen();
@@ -581,7 +581,7 @@ TEST(List, ShowsTheRowsInItsWindowOnly) {
   for (int i = 0; i < 100; ++i) {
     list->addListItem(MyView::createEmptyItem({100, 40}, nullptr), {0, 1}, i, i == 99);
   }
-  Node* frame = Node::create();  // as a window that is still growing
+  Node* frame = Node::create();  // like a window that is still growing
   frame->setScale(0.5f);
   frame->setPosition(300, 200);
   frame->addChild(list);
@@ -640,7 +640,7 @@ TEST(List, FollowsOneFingerAndSleepsWithItsScreen) {
 
   fingers.touchBegan(1, {50, 110});
   play.frame();
-  fill();  // an answer under the finger
+  fill();  // an answer replaces the items during the touch
   fingers.touchEnded(1, {50, 110});
   play.frame();
   EXPECT_EQ(s->tapped.size(), 1u);
@@ -772,7 +772,7 @@ TEST(Bar, LeavesTouchesBesideItsKnobToOthers) {
   EXPECT_EQ(bar->getIndex(), 2);
 }
 
-// --- The builder
+// --- MyView
 
 TEST(Builder, WritesNumbersInTheSignsOfTheNumberFonts) {
   ToolkitPlay play;
@@ -837,7 +837,7 @@ TEST(Builder, ShrinksTextsToTheirRoom) {
   EXPECT_FALSE(LabelSprite::createWithSpriteFrameName("no such.png", "OK", styles->labelType1));
 }
 
-// Stories can be scrolled, but must be readable without that.
+// A mission's story must be readable without scrolling.
 TEST(Story, StandsInItsWindowAsAWhole) {
   ToolkitPlay play;
   for (int language = 1; language <= kLanguageCount; ++language) {
@@ -845,7 +845,7 @@ TEST(Story, StandsInItsWindowAsAWhole) {
     DataManager::reloadData();
     for (int no = 1001; const MissionData* mission = DataManager::Instance().getMissionData(no); ++no) {
       for (const MissionStory& story : mission->stories) {
-        if (story.text.size() < 200) continue;  // fits in any language
+        if (story.text.size() < 200) continue;  // a short text always fits
         const Label* words =
             MyView::createMLabel(nullptr, story.text, {310, 0}, HAlign::Left, kTextFont, 20, {}, {});
         EXPECT_LE(words->getContentSize().height, 246) << languageCode(language) << ": " << story.text;

@@ -13,7 +13,7 @@
 
 namespace {
 
-// What the platform answered, as "method(text, text)".
+// The platform's answers, each as "method(text, text)".
 std::vector<std::string> answers;
 
 template <class... Texts>
@@ -58,7 +58,7 @@ class PlatformTest : public testing::Test {
     Native::setMachine(nullptr);
   }
 
-  // The same machine after the program was closed and opened again.
+  // Closes the platform layer and opens it again with the same files.
   void restart(const std::string& account = "", const std::string& photo = "") {
     if (platform_) platform_->close();
     PlatformOptions options;
@@ -84,7 +84,8 @@ class PlatformTest : public testing::Test {
     }
   }
 
-  // Presses what the overlay shows under this name; answers whether the press stayed away from the game.
+  // Presses the thing with this text on the overlay. Returns whether the overlay kept the press from the
+  // game.
   bool press(const std::string& text) {
     for (const SceneItem& item : platform_->overlay().items()) {
       if (item.text == text && item.touchable) {
@@ -229,7 +230,7 @@ TEST_F(PlatformTest, ValuesComeThroughTheNativeInterface) {
   EXPECT_EQ(platform_->machine().getReferenceCount(), 0);
 }
 
-// A player who is in the game sees what is ready, and a notification might cover a button.
+// A player in the game needs no notifications, and they might cover a button.
 TEST_F(PlatformTest, NotificationsShowOnlyInTheBackgroundAndAsOne) {
   const auto shown = [this] {
     std::string texts;
@@ -251,7 +252,7 @@ TEST_F(PlatformTest, NotificationsShowOnlyInTheBackgroundAndAsOne) {
   EXPECT_EQ(shown(), "Pie is ready (+2)");
 }
 
-// As on real phones.
+// On real phones methods may throw and answers may be late.
 TEST_F(PlatformTest, MethodsMayThrowAndAnswerLate) {
   using Native::Call;
   platform_->machine().add("test/Echo", "echo", [](const std::string& text) { return text + "!"; });
@@ -292,7 +293,7 @@ TEST_F(PlatformTest, SignInAsksOnceAndRemembers) {
   for (int i = 0; i < 40; ++i) key(SDLK_BACKSPACE);
   type("Änna");
   key(SDLK_BACKSPACE);
-  type("e\n");  // as a pasted line ends
+  type("e\n");  // a pasted line may end in a line break
   EXPECT_EQ(answers.size(), 1u);
   press("OK");
   EXPECT_EQ(answers.back(), "google {\"dataString\":\"Änne\",\"googleType\":1,\"status\":0}");
@@ -344,11 +345,11 @@ TEST_F(PlatformTest, TheWheelTakesAllInput) {
   show(true);
   frames(1);
   EXPECT_TRUE(click({100, 100}));
-  messageBox("Lost", "Connection");  // lies over the wheel, since the game may wait for the answer
+  messageBox("Lost", "Connection");  // a message lies over the wheel, since the game may wait for the answer
   press("OK");
   EXPECT_TRUE(click({100, 100}));
   show(false);
-  show(false);  // once too often does no harm
+  show(false);  // hiding a hidden wheel does nothing
   EXPECT_FALSE(click({100, 100}));
 }
 
@@ -362,7 +363,7 @@ TEST_F(PlatformTest, ThePartThatGetsAPressAlsoGetsItsEnd) {
   EXPECT_TRUE(platform_->overlay().handleEvent(event));
   platform_->overlay().showWheel(false);
 
-  // The Enter that ended a text does not answer a question that opens before the key comes up.
+  // An Enter that ended a text does not answer a question that opens before the key is released.
   event = {};
   event.key.keysym.sym = SDLK_RETURN;
   for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {

@@ -1,4 +1,4 @@
-// Launch, background and foreground.
+// Tests the launch, and the program's way to the background and back.
 #include "Road.h"
 #include "core/SoundManager.h"
 #include "engine/scene/Director.h"

@@ -21,7 +21,7 @@ GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
 
 bool isPlaying() { return Game::getInstance() && Game::getInstance()->getState() == Game::kRunning; }
 
-// Whether the chooser between a new and an old game is open.
+// Whether the page is open that offers a new game or an old one.
 bool hasChooser() {
   const auto& layers = Director::instance().getRunningScene()->getChildren();
   return !layers.empty() && std::any_of(layers[0]->getChildren().begin(), layers[0]->getChildren().end(),
@@ -30,7 +30,7 @@ bool hasChooser() {
                                         });
 }
 
-// Fills in the profile page.
+// Fills in the profile page and sends it.
 void signUpAs(Play& play, const std::string& nickname) {
   const Node* login = Director::instance().getRunningScene()->getChildren()[0];
   auto* profile = login->getChild<GCProfileEditLayer>(GCProfileEditLayer::kTag);
@@ -42,7 +42,7 @@ void signUpAs(Play& play, const std::string& nickname) {
 
 TEST_F(Login, NeedsRoomForAllPackages) {
   signUp("Rosi");
-  storage_ = "/proc/";  // has no free space
+  storage_ = "/proc/";  // a disk without free space
   open();
   EXPECT_TRUE(play().untilSees("There is not enough free space")) << play().texts();
   play().back();
@@ -54,7 +54,7 @@ TEST_F(Login, TellsWhyAnAccountCannotPlay) {
   signUp("Rosi");
   server().set("servers", "1:2 2:0");
   open();
-  ASSERT_TRUE(play().untilSees("OK")) << play().texts();  // the server's own words
+  ASSERT_TRUE(play().untilSees("OK")) << play().texts();  // the message comes from the server
   play().tap("OK");
   EXPECT_TRUE(play().untilSees("Choose a Server", 2)) << play().texts();
 
@@ -106,13 +106,13 @@ TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
   const std::string user = settings.getText("client_user_id");
   ServerMove::begin(ServerMove::SignUpThere, "2", {});
   open();
-  EXPECT_TRUE(play().untilSees("Done")) << play().texts();  // a profile for the new server
+  EXPECT_TRUE(play().untilSees("Done")) << play().texts();  // the form for a profile on the new server
   Json::Value there = profile("Rosalie");
   there["account_id"] = settings.getText("client_account_id");
   there["server_num"] = 2;
-  EXPECT_EQ("1", send("user_new_signup.php", there)["result"].asString());  // the answer gets lost
+  EXPECT_EQ("1", send("user_new_signup.php", there)["result"].asString());  // the game never sees this answer
 
-  // The back key gives the move up: Rosi plays on the old server.
+  // The back key cancels the move: Rosi stays on the old server.
   play().back();
   EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
   EXPECT_EQ(user + "1", settings.getText("client_user_id") + settings.getText("play_server"));
@@ -127,7 +127,7 @@ TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
 
 TEST_F(Login, NeverSignsUpWhereThePlayerHasARestaurant) {
   signUp("Rosi");
-  ServerMove::begin(ServerMove::SignUpThere, "1", {});  // another device was quicker
+  ServerMove::begin(ServerMove::SignUpThere, "1", {});  // she already plays there
   open();
   ASSERT_TRUE(play().untilSees("Done")) << play().texts();
   auto* page = play().scene()->getChildren()[0]->getChild<GCProfileEditLayer>(GCProfileEditLayer::kTag);
@@ -139,7 +139,7 @@ TEST_F(Login, NeverSignsUpWhereThePlayerHasARestaurant) {
 TEST_F(Login, AnswersLateForAPageThatHasGone) {
   signUp("Rosi");
   SettingsStore::instance().setText("client_account_id", "");
-  open("");  // the platform asks who plays
+  open("");  // nobody is signed in at the platform
   play().wait(4);
   SceneManager::changeScene(SceneState::Intro);
   play().wait(0.1f);
@@ -174,7 +174,7 @@ TEST_F(Login, LinksTheAccountAndAsksForOneThatIsTaken) {
   play().tap("No");
   play().wait(0.1f);
   EXPECT_FALSE(page->getParent() || info().GetFaceBookStatus());
-  EXPECT_EQ("", Facebook::Instance().UserID());  // signed out, to try another one
+  EXPECT_EQ("", Facebook::Instance().UserID());  // signed out, so that another account can be chosen
   page = link(GameCenterAdaptor::CreateFaceBookLogin(false));
   play().tap("Yes");
   play().wait(0.1f);
@@ -215,10 +215,10 @@ TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
   EXPECT_EQ(rosis, info().GetClientUserID());
 }
 
-// Rosa signs in at the game bar, turns back, and a new game begins. Returns the player whose game Rosa's
-// sign-in opens afterwards.
 class GameBar : public Road {
  protected:
+  // Signs Rosa in at the game bar, goes back and begins a new game. Returns the number of the player whose
+  // game Rosa's sign-in opens afterwards, or an empty text.
   std::string findRosisGame(bool hasLeft) {
     open("rosa", 2);
     EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();

@@ -1,4 +1,4 @@
-// Whatever an archive contains, its files stay in the package's directory, and each file there is whole.
+// A downloaded archive cannot write outside its directory, and leaves no damaged file there.
 #include <gtest/gtest.h>
 #include <httplib.h>
 #include <zip.h>
@@ -69,7 +69,7 @@ class Package : public testing::Test, public CustomAssetManagerDelegateProtocol 
     manager_.setPackageUrl(url);
     manager_.update();
     EXPECT_TRUE(play_.until([this] { return outcome_ != kNothing; }));
-    play_.wait(0.2f);  // nothing comes after the end
+    play_.wait(0.2f);  // a second result would fail the test
     return outcome_;
   }
   int fetch(const std::vector<Entry>& entries) {
@@ -103,7 +103,7 @@ TEST_F(Package, IsUnpackedWithItsDirectories) {
   EXPECT_FALSE(fs::exists(root_ / "store/temp_file.zip"));
   ASSERT_GE(progress_.size(), 4u);
   EXPECT_EQ((std::vector<int>{62, 75, 87, 100}), std::vector<int>(progress_.end() - 4, progress_.end()));
-  EXPECT_EQ(kWhole, fetch(std::vector<Entry>{{"one", "1"}}));  // the percentages start anew
+  EXPECT_EQ(kWhole, fetch(std::vector<Entry>{{"one", "1"}}));  // the next download starts at 0 % again
   EXPECT_EQ(100, progress_.back());
 }
 
@@ -179,7 +179,7 @@ TEST_F(Package, GivenUpWhileItLoadsHoldsNobodyUp) {
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
   }
   EXPECT_LT(std::chrono::steady_clock::now() - start,
-            std::chrono::seconds(15));  // half the time after which it gives up by itself
+            std::chrono::seconds(15));  // half the time after which a try without data ends
 }
 
 TEST(DataVersions, ComeInTheirOrder) {

@@ -1,4 +1,4 @@
-// The game-center pages of the login, and those that open over the game.
+// Tests the pages of the game center that the login shows, and those that open over the game.
 #include "app/GameCenterAdaptor.h"
 #include "app/GameCenterManager.h"
 #include "app/SceneManager.h"
@@ -36,7 +36,7 @@ class Pages : public Road {
     play().wait(0.1f);
     ASSERT_TRUE(Game::getInstance());
   }
-  // Presses the button and expects that the account is forgotten and a new game can begin.
+  // Presses `button` and expects that the device forgets the account and that `choice` begins a new game.
   void endWith(const std::string& button, const Point& choice) {
     ConfigManager::Instance().setMiniEggCheckSkip(true);
     play().wait(0.5f);
@@ -105,7 +105,7 @@ TEST_F(Pages, TheGameMovesToAnotherServer) {
   GameCenterManager::Instance().goServerList(Game::getInstance());
   ASSERT_TRUE(play().untilSees("Move to Another Server"));
   EXPECT_TRUE(play().sees("LV 1. Rosi")) << play().texts();
-  // A closed server says so, and the list stays.
+  // For a closed server a message comes, and the list stays open.
   play().drag({427, 120}, {427, 260});
   play().wait(1);
   play().tap("3 SERVER");
@@ -244,7 +244,7 @@ TEST_F(Pages, AMessageThatComesAgainIsInFrontAndAlone) {
   openBare();
   show(Layer::create());
   GameCenterAdaptor::NetworkErrorPopup(nullptr);
-  play().scene()->addChild(Layer::create());  // a page over the first one
+  play().scene()->addChild(Layer::create());  // puts a second page over the first one
   GameCenterAdaptor::NetworkErrorPopup(nullptr);
   play().frame();
   EXPECT_TRUE(dynamic_cast<GCPopup*>(play().scene()->getChildren().back().get()));
@@ -253,7 +253,7 @@ TEST_F(Pages, AMessageThatComesAgainIsInFrontAndAlone) {
   EXPECT_FALSE(play().sees("We cannot reach the server")) << play().texts();
 }
 
-// The game behind such a message stays disabled.
+// A fatal message leaves no way back into the game.
 TEST_F(Pages, TheBackKeyEndsTheGameBehindAFatalMessage) {
   openBare();
   const std::function<void()> messages[] = {GameCenterAdaptor::SystemCheckPopup, [this] {
@@ -360,7 +360,7 @@ TEST_F(Pages, AListClosesWithoutAChoice) {
   play().tap(Point{20, 240});  // the second of two quick taps
   play().wait(0.1f);
   EXPECT_TRUE(play().sees("Woman")) << play().texts();
-  play().tap(Point{427, 320});  // its title lies on the comment
+  play().tap(Point{427, 320});  // the list's title covers the comment field
   play().wait(0.1f);
   EXPECT_FALSE(play().sees("Cancel")) << play().texts();
 }
@@ -395,8 +395,8 @@ TEST_F(Pages, TheTextPadKeepsOrTakesBack) {
   field->attachWithIME();
   play().frame();
   play().type("Grandma");
-  play().engine().input().keyReleased(Key::Enter);  // there is room to write on
-  play().type(" Rosa！ｏf the hill");               // full-width signs belong to Chinese and Japanese texts
+  play().engine().input().keyReleased(Key::Enter);  // does not end the text
+  play().type(" Rosa！ｏf the hill");               // full-width characters are allowed
   EXPECT_TRUE(play().sees("15/15"));
   play().tap("Done");
   EXPECT_EQ(field->OriString(), "Grandma Rosa！ｏf");
@@ -406,7 +406,7 @@ TEST_F(Pages, TheTextPadKeepsOrTakesBack) {
   field->attachWithIME();
   play().frame();
   play().type("!");
-  play().back();  // puts the keyboard away
+  play().back();  // closes only the keyboard
   EXPECT_TRUE(field->isPadOpen());
   play().back();
   play().wait(0.1f);

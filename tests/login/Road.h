@@ -1,5 +1,5 @@
 // Plays the whole program from its start: the game, its platform layer and the local server in one process.
-// The files of the player and of the server stay when a test opens the program again.
+// The files of player and server stay when a test opens the program again.
 #pragma once
 
 #include <dlfcn.h>
@@ -22,7 +22,7 @@ extern "C" void marrowgateStart(JNIEnv*);
 class Road : public testing::Test {
  protected:
   Road() {
-    std::filesystem::remove_all(directory_);  // an earlier test may have left it
+    std::filesystem::remove_all(directory_);  // may be left over from an earlier run
     serving_.dataDirectory = directory_ + "server";
     serving_.contentDirectory = CONTENT_DIR "../content.server";
     serving_.clock = [] { return Clock::epochSeconds(); };
@@ -37,8 +37,8 @@ class Road : public testing::Test {
     std::filesystem::remove_all(directory_);
   }
 
-  // Opens the program. `account` is signed in at all platforms; `manner` is a command for the platform, as
-  // "late 2".
+  // Opens the program. `account` is signed in at all platforms; `manner` is a command for the platform, such
+  // as "late 2".
   void open(const std::string& account = "rosa", int edition = 1, const std::string& manner = "well") {
     close();
     PlatformOptions options;
@@ -53,7 +53,7 @@ class Road : public testing::Test {
     platform_->command(manner);
     marrowgateStart(platform_->machine().environment());
     LaunchOptions launch = Play::defaults();
-    launch.width = 640;  // quick to draw
+    launch.width = 640;  // a small screen is drawn faster
     launch.height = 360;
     launch.writablePath = directory_;
     launch.machine = platform_->machine().machine();
@@ -66,7 +66,7 @@ class Road : public testing::Test {
     platform_.reset();
   }
 
-  // The device forgets everything but its language.
+  // Deletes the game's settings on the device and stores a language.
   void forget(int language) {
     close();
     std::filesystem::remove(directory_ + "settings.json");
@@ -100,7 +100,7 @@ class Road : public testing::Test {
     settings.flush();
   }
 
-  // Links an account at a platform to a game account, or to the one that is stored on the device.
+  // Links a platform's account to a game account, by default to the one that is stored on the device.
   void tie(ConfirmType platform, const std::string& id, std::string account = "") {
     if (account.empty()) account = SettingsStore::instance().getText("client_account_id");
     Json::Value link = json("{'market_id':1}");
@@ -111,7 +111,7 @@ class Road : public testing::Test {
     EXPECT_EQ("1", send("user_overlap_confirm.php", link)["result"].asString());
   }
 
-  // Makes a game that is linked to an account at a platform, and empties the device. Returns the player's
+  // Signs a player up, links the game to a platform's account and clears the device. Returns the player's
   // number.
   std::string leaveTiedGame(const std::string& nickname, ConfirmType platform, const std::string& id) {
     constexpr int kEnglish = 2;
@@ -128,7 +128,7 @@ class Road : public testing::Test {
     return unpack(fetch(server_.address() + endpoint, &body));
   }
 
-  // Changes the server's database.
+  // Runs an SQL statement in the server's database.
   void write(const std::string& line) {
     sqlite3* database = nullptr;
     sqlite3_open((directory_ + "server/server.db").c_str(), &database);
@@ -151,7 +151,7 @@ class Road : public testing::Test {
   LocalServer& server() { return server_; }
 
   const std::string directory_ = testing::TempDir() + "road." + std::to_string(getpid()) + "/";
-  std::string storage_ = directory_;  // the disk whose free space the game sees
+  std::string storage_ = directory_;  // the game asks for the free space on this disk
 
  private:
   LocalServer::Options serving_;

@@ -1,4 +1,4 @@
-// However the servers fail, the login leads to the game, or to a message with a button.
+// Whatever fault the servers have, the login leads to the game, or to a message with a button.
 #include "app/SceneManager.h"
 #include "core/GCTextDb.h"
 #include "data/DataManager.h"
@@ -14,9 +14,9 @@
 namespace {
 
 using Fault = LocalServer::Fault;
-constexpr int kTermsOfUse = 99, kTermsOfInformation = 100, kTryAgain = 135;  // texts
+constexpr int kTermsOfUse = 99, kTermsOfInformation = 100, kTryAgain = 135;  // numbers of texts
 
-// Presses the buttons that lead on, and fills in the forms.
+// Goes through the login as a player does: presses buttons and fills in forms.
 class WayIn : public Road {
  protected:
   Node* page() {
@@ -24,7 +24,7 @@ class WayIn : public Road {
   }
   bool isInGame() { return dynamic_cast<Intro*>(page()) || dynamic_cast<Title*>(page()); }
 
-  // Presses "Yes", "OK" or the button of a notice. False when there is none.
+  // Presses "Yes", "OK" or the button of a notice. Returns false when the screen has none of them.
   bool press(bool reallyPress = true) {
     const std::vector<SceneItem> items = play().engine().tree();
     for (const std::string& word : {gcText(119), gcText(11), DataManager::uiText(172)}) {
@@ -37,7 +37,7 @@ class WayIn : public Road {
     return false;
   }
 
-  // Fills in the form that the login page shows. False when there is none.
+  // Fills in the form that the login page shows. Returns false when the page has no form.
   bool fillIn(bool reallyFill = true) {
     auto* login = dynamic_cast<GCLoginCenter*>(page());
     if (!login) return false;
@@ -57,8 +57,8 @@ class WayIn : public Road {
     return true;
   }
 
-  // Presses buttons until the game starts or ends, or offers to try again. False at a screen without a
-  // button.
+  // Presses buttons until the game starts or ends, or offers to try again. Returns false when a screen has
+  // no button.
   bool leadsOn() {
     for (int step = 0; step < 12; ++step) {
       const auto hasMore = [this] {
@@ -70,7 +70,7 @@ class WayIn : public Road {
       if (!press()) fillIn();
       play().frame();
     }
-    return true;  // at a message that comes again and again
+    return true;  // the same message comes again and again, but has a button
   }
 
   std::string nickname_;
@@ -84,7 +84,7 @@ class FaultyRoad : public WayIn, public testing::WithParamInterface<Fault> {
     server().setFault(endpoint, GetParam(), std::chrono::milliseconds(50));
     begin();
     play().engine().setDrawEvery(1000);            // saves time
-    SceneManager::changeScene(SceneState::Login);  // without the logo's seconds
+    SceneManager::changeScene(SceneState::Login);  // skips the logo
     EXPECT_TRUE(leadsOn()) << play().texts();
     EXPECT_TRUE(play().until([] { return !GCLoadingCircle::IsBusy(); }, 20));
     server().setFault(endpoint, Fault::None);
@@ -108,7 +108,7 @@ TEST_P(FaultyRoad, OfAKnownPlayerHasNoDeadScreen) {
 }
 
 TEST_P(FaultyRoad, OfANewPlayerHasNoDeadScreen) {
-  constexpr int kKorean = 1;  // its players see the terms
+  constexpr int kKorean = 1;  // only Korean players see the terms
   int count = 0;
   for (const char* endpoint :
        {"get_clause_term.php", "user_login.php", "user_sign_up.php", "signup.php", ""}) {
@@ -129,7 +129,7 @@ INSTANTIATE_TEST_SUITE_P(Servers, FaultyRoad,
                                          Fault::WrongKinds, Fault::Error),
                          [](const auto& info) { return kNames[static_cast<int>(info.param)]; });
 
-// On a line that loses every fifth request the login still leads into the game. To lose others:
+// The login leads into the game although every fifth request gets lost. To lose other requests:
 //   SEED=7 LOST=3 tests_login --gtest_filter='*BadStart*'
 struct Player {
   const char* name;

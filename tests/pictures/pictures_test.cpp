@@ -15,7 +15,7 @@ using Texts = std::vector<std::string>;
 TEST(PictureList, BracesMakeManyPicturesOfOneLine) {
   struct Case {
     const char *name, *recipe;
-    Texts expected;  // NAME: RECIPE; empty when the braces do not fit
+    Texts expected;  // each "NAME: RECIPE"; empty when the braces do not match
   };
   const Case cases[] = {
       {"a.png", "button go", {"a.png: button go"}},
@@ -72,7 +72,7 @@ TEST(Recipe, AThingTurnedRoundFourTimesLooksTheSame) {
   EXPECT_NE(paint(0), paint(2));
 }
 
-// Reads a sheet as the engine does: each frame's pixels must lie where the list says.
+// Reads a sheet in the same way as the engine: each frame's pixels must lie where the list says.
 TEST(Sheet, EveryFrameIsFoundWhereTheListSays) {
   std::string problem;
   std::vector<Frame> frames;

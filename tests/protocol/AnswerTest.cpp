@@ -1,4 +1,4 @@
-// How the game reads its server's answers.
+// Tests how the game reads its server's answers.
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -36,7 +36,7 @@ TEST(Answer, IsReadFromItsEnvelopeOrNotAtAll) {
   const Case cases[] = {
       {200, "ret=1,x,data=" + good, true},
       {200, "ret=1,x,data=" + good + "\n", true},
-      {200, "ret=," + good, true},  // one comma: the whole text is its own third field
+      {200, "ret=," + good, true},  // with one comma, the whole text counts as the third field
       {200, "", false},
       {200, "tag=1,x,data=" + good, false},
       {200, "ret,x,data=" + good, false},
@@ -102,8 +102,8 @@ TEST(Answer, FillsBuddiesMissionsAndInventories) {
   EXPECT_EQ(ItemInven::Instance().getNum(5), 0);
   EXPECT_EQ(ItemInven::Instance().getNum(6), 2'000'000'000);
 
-  // Back from the background: removed buddies go, the others keep their names. There is one report for all
-  // new buddies and one for all removed ones.
+  // After a return from the background, removed buddies are gone and the others keep their names. There is
+  // one report for all new buddies and one for all removed ones.
   Reports reports;
   buddies.attach(&reports);
   patchBuddies(
@@ -119,7 +119,7 @@ TEST(Answer, FillsBuddiesMissionsAndInventories) {
   ItemInven::Instance().clear();
 }
 
-// A drop lies on the ground until the player picks it up. Its answer may be older than the last one by then.
+// The game credits experience when the player picks it up. By then the answer's values may be out of date.
 TEST(Answer, ADropPickedUpLateTakesNothingBack) {
   const User& player = LoginUser::Instance();
   creditLevel(json("{'level': '5', 'xp': '40'}"));

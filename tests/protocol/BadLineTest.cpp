@@ -1,9 +1,9 @@
-// A player on a line that loses every fifth request plays the first missions, and then does thirty things
-// that cost or bring something. Half of the time the next thing begins before the last answer has come.
-// Nothing may happen more often than the player wished, and every reward must be shown. After every tenth
-// thing the screen must show what the server has written down, also after a fresh start.
+// Every fifth request of the player is lost. The player plays the first missions, and then does thirty things
+// that cost or bring something. Half of these begin before the last answer has come. Nothing may happen more
+// often than the player wanted, and every reward must be shown. After every tenth thing the screen must show
+// what the server has stored, also after a restart.
 //
-// More of them:          SEEDS=5-200 tests_protocol --gtest_filter='*BadLine*'
+// More random players:   SEEDS=5-200 tests_protocol --gtest_filter='*BadLine*'
 // As slowly as people:   PACE=real
 // On a good line:        LOST=0
 #include <SDL.h>
@@ -27,8 +27,8 @@
 namespace {
 
 struct Deed {
-  const char* endpoint;        // brings the change
-  std::function<bool()> play;  // false when that is not possible now
+  const char* endpoint;        // the request that makes the change
+  std::function<bool()> play;  // false when the player cannot do it now
 };
 
 class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigned> {
@@ -64,7 +64,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
   static bool isPlaying() { return game() && game()->getState() == Game::kRunning; }
   static bool isFree() { return isPlaying() && game()->isControlEnabled() && !GCLoadingCircle::IsBusy(); }
 
-  // Closes all that is open.
+  // Closes all open windows.
   bool rest() {
     static constexpr const char* kButtons[] = {
         "New content",         "SKIP",        "OK",         "popup_btn_ok.png",
@@ -79,7 +79,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
       }
       if (isFree()) {
         if (!play().sees("obj_editbtn_ok.png") && !play().sees("obj_editbtn_cancel.png")) {
-          if (!play().sees("Menu")) {  // the buttons hide after half a minute
+          if (!play().sees("Menu")) {  // the game hides its buttons after half a minute
             play().tap(Point{640, 60});
             live(0.6f);
           }
@@ -106,7 +106,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     }
     return false;
   }
-  // Waits until no request has been under way for that time: repeated requests have pauses.
+  // Waits until no request has been under way for `seconds`, as the game pauses before it repeats one.
   void waitForAnswers(int seconds) {
     for (int quiet = 0; quiet < seconds && isOpen_; live(1))
       quiet = play().engine().isBusy() || isChangeUnderWay() || HeldPrize::isAny() ? 0 : quiet + 1;
@@ -115,7 +115,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     const bool isOptional = step[0] == '?';
     const std::string name = step.substr(isOptional);
     for (int i = 0; i < (isOptional ? 3 : 60) && isOpen_ && !play().sees(name); ++i) live(0.4f);
-    live(0.6f);  // a player reads it first
+    live(0.6f);  // a player reads the screen first
     if (!isOpen_) return false;
     const bool done = play().tap(name);
     live(0.2f);
@@ -131,7 +131,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     return true;
   }
 
-  // --- The server's books
+  // --- The server's data
 
   int64_t count(const std::string& query) {
     sqlite3* database = openInMemory(directory_ + "server/server.db", nullptr);
@@ -145,7 +145,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
   }
   int64_t countDone(const std::string& endpoint) {
     if (endpoint == "buy_charge.php")
-      return count("SELECT count(*) FROM orders");  // repeated until the store knows
+      return count("SELECT count(*) FROM orders");  // the game may report an order several times
     return count("SELECT count(*) FROM answers WHERE endpoint = '" + endpoint + "'");
   }
   bool isMissionPaid(int no) {
@@ -200,7 +200,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     }
   }
 
-  bool pay(const char* button) {  // with coupons
+  bool pay(const char* button) {  // pays with coupons
     return tap(button) && tap("popup_btn_yes.png");
   }
   template <class Kind>
@@ -218,7 +218,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     }
     return false;
   }
-  // Takes up a bed that the player has planted.
+  // Picks up a flower bed that the player has planted.
   FixedObject* takeUp() {
     auto* bed = find<FixedObject>(
         [](auto& object) { return object.getNo() == 80010 && !object.getRequest().isPending(); });
@@ -279,7 +279,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
   float lived_ = 0;
   bool isOpen_ = true;
   int starts_ = 0;   // how often the game has ended and was opened again
-  int cutOffs_ = 0;  // how often it has said that it cannot reach the server
+  int cutOffs_ = 0;  // how often the game could not reach the server
   std::vector<std::string> presents_;
   std::map<std::string, int> wishes_;
   int doneAll_ = 0;
@@ -326,7 +326,7 @@ std::vector<Deed> BadLineTest::deeds() {
   };
 }
 
-// Does a thing until the server has it. A player who doesn't wait may have begun it twice by then.
+// Repeats an action until the server has carried it out. A player who doesn't wait may do it twice.
 void BadLineTest::act(const Deed& deed) {
   SCOPED_TRACE(deed.endpoint);
   for (int tries = 0; tries < 8; ++tries) {
@@ -347,7 +347,7 @@ void BadLineTest::act(const Deed& deed) {
   }
 }
 
-// First the game reports what guests have bought, which the screen shows already.
+// Makes the game report its sales first, since the screen includes them already.
 void BadLineTest::compareWithBooks() {
   std::string differences;
   for (int i = 0; i < 10; ++i) {

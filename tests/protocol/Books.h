@@ -1,4 +1,4 @@
-// What a player owns, told twice: as the game shows it, and as the server has written it down.
+// Lists of what the player owns: as the game shows it, and as the server has stored it.
 #pragma once
 
 #include <map>
@@ -6,7 +6,7 @@
 
 using Books = std::map<std::string, std::string>;
 
-Books shownBooks();                                     // by the game that runs
-Books writtenBooks(const std::string& serverDatabase);  // of its player
-// The lines that differ, as "gold: 10 shown, 12 written".
+Books shownBooks();                                     // what the running game shows
+Books writtenBooks(const std::string& serverDatabase);  // what the server has stored for this player
+// Returns a line for each difference, such as "gold: 10 shown, 12 written".
 std::string compareBooks(const Books& shown, const Books& written);

@@ -1,5 +1,5 @@
-// A player who can afford things, in the running game. At any time what the screen shows can be compared with
-// what the server has written down.
+// A test in the running game, whose player has enough money. It can compare what the screen shows with what
+// the server has stored.
 #pragma once
 
 #include <thread>
@@ -21,7 +21,7 @@ inline Game* game() { return Game::getInstance(); }
 class BooksRoad : public Road {
  protected:
   void enter(std::initializer_list<const char*> more = {}) {
-    Clock::steer(Play::kStart);  // the farm begins with the game's day, not with today
+    Clock::steer(Play::kStart);  // the farm begins at a fixed time, not today
     signUp("Rosi");
     std::vector<const char*> gifts{"give gold 60000",      "give coupon 300",      "give xp 2500",
                                    "give material 101 50", "give item 111 20",     "give item 112 20",
@@ -35,7 +35,7 @@ class BooksRoad : public Road {
     play().engine().setDrawEvery(60);
   }
 
-  // Into the scene that follows this one.
+  // Calls `leave` and waits until the next scene is running.
   void goTo(const std::function<void()>& leave) {
     const WeakPtr<Game> old = game();
     leave();
@@ -43,7 +43,8 @@ class BooksRoad : public Road {
         << play().texts();
   }
 
-  // Few frames are enough for a day. What answers late on purpose takes forty times as long for the player.
+  // Draws few frames, to save time. While answers are late on purpose, the game's clock runs forty times as
+  // fast as the server's.
   void pass(float seconds) {
     constexpr float kFrame = 0.2f;
     for (float passed = 0; passed < seconds; passed += kFrame) {
@@ -56,7 +57,7 @@ class BooksRoad : public Road {
     }
   }
 
-  // The first thing on the farm and in the restaurant that is one; or null.
+  // The first object on the farm or in the restaurant that passes the test; or null.
   template <class Kind, class Test>
   Kind* find(Test test) {
     for (const Area* area : {game()->getArea(Area::kFarm), game()->getArea(Area::kStore)}) {
@@ -87,14 +88,14 @@ class BooksRoad : public Road {
 
   Books written() { return writtenBooks(directory_ + "server/server.db"); }
 
-  // Reports the sales first.
+  // Reports the sales, and then compares the screen with the server's data.
   std::string compare() {
     if (!waitForAnswers()) return "something never ends";
-    game()->switchArea(game()->getCurrentAreaType());  // what is being carried goes back
+    game()->switchArea(game()->getCurrentAreaType());  // ends the moving of an object
     requests::saveSales();
     while (play().engine().isBusy()) play().engine().frame(0);
     return compareBooks(shownBooks(), written());
   }
 
-  bool waitsForAnswers_ = true;  // time stands still meanwhile
+  bool waitsForAnswers_ = true;  // the game's clock stops until answers arrive
 };

@@ -1,5 +1,5 @@
 // Whatever happens to requests and answers: after a reconnect the screen must show what the server has
-// written down.
+// stored.
 #include <random>
 
 #include "core/ObjectKinds.h"
@@ -20,7 +20,7 @@
 
 namespace {
 
-// A player who does by chance what can be done at the moment.
+// A player who does random things that are possible at the moment.
 class Player {
   template <class List>
   auto& pick(List& list) {
@@ -47,7 +47,7 @@ class Player {
   int draw(int end) { return std::uniform_int_distribution<int>(0, end - 1)(draws_); }
 
  private:
-  // One of the objects that this can be done to, or null.
+  // A random object that passes the test, or null.
   template <class Kind, class Test>
   Kind* find(Test test) {
     std::vector<Kind*> found;
@@ -99,7 +99,7 @@ class Player {
   Point anyTile(const Area& area) {
     return {static_cast<float>(draw(area.getMapWidth())), static_cast<float>(draw(area.getMapHeight()))};
   }
-  // Looks for a free place as long as a person would.
+  // Tries up to 30 random places. Returns whether the object can stand there.
   bool carry(Area& area, FixedObject* object) {
     for (int i = 0; i < 30 && !object->getIsPlaceEnabled(); ++i) carryOn(area, object);
     return object->getIsPlaceEnabled();
@@ -115,7 +115,7 @@ class Player {
     Area& area = *object->getArea();
     carryOn(area, object);
     if (carry(area, object)) game()->fixedObjectMenuCallback(object, ObjectMenu::kPlace);
-    game()->switchArea(game()->getCurrentAreaType());  // takes back what was offered next
+    game()->switchArea(game()->getCurrentAreaType());  // removes the next copy, which the game offers
   }
   std::vector<int> numbers(const char* query, int value) {
     std::vector<int> numbers;
@@ -137,7 +137,7 @@ class Player {
     }
   }
   void tile() {
-    constexpr int kFirstTile = 16;  // and the type after it; 20 on the farm
+    constexpr int kFirstTile = 16;  // 16 and 17 in the restaurant, 20 on the farm
     const int type = draw(3) == 0 ? 20 : kFirstTile + draw(2);
     auto tiles = numbers("SELECT no FROM fixedObjectT WHERE type=? AND enabledLevel<=? ORDER BY no", type);
     FixedObject* object = game()->createFixedObjectWithObjectKey(pick(tiles), 0, false);
@@ -168,7 +168,7 @@ class Player {
   void sell() {
     if (FixedObject* object = anything()) actions::sell(object);
   }
-  void tidy() {  // closes all that is open
+  void tidy() {  // ends the moving or placing of an object
     if (game()->getCurrentArea()->getState() != Area::kNormal)
       game()->switchArea(game()->getCurrentAreaType());
   }
@@ -195,7 +195,7 @@ class Player {
 
 class BooksTest : public BooksRoad {
  protected:
-  void endStories() {  // the neighbours'
+  void endStories() {  // the stories that the neighbours tell
     for (int i = 0; i < 3; ++i) {
       pass(2);
       play().back();
@@ -210,7 +210,7 @@ class BooksTest : public BooksRoad {
     for (int waited = 0; isBusy(); ++waited) {
       ASSERT_LT(waited, 200) << "it turns for ever\n" << play().texts();
       pass(0.2f);
-      if (play().sees("We cannot reach the server")) goTo([this] { play().tap("OK"); });  // it took too long
+      if (play().sees("We cannot reach the server")) goTo([this] { play().tap("OK"); });
     }
   }
   void act(Player& player, int moves) {
@@ -260,7 +260,7 @@ TEST_F(BooksTest, BalanceThroughShortTroubles) {
   }
 }
 
-// Slow answers overtake each other, and presents and new totals come in between. The player does not
+// Slow answers arrive in the wrong order, and presents and new totals arrive in between. The player does not
 // reconnect.
 TEST_F(BooksTest, BalanceThoughAnswersCross) {
   constexpr const char* kSlow[] = {"get_notify.php",    "login.php",          "harvest_material.php",
@@ -280,19 +280,19 @@ TEST_F(BooksTest, BalanceThoughAnswersCross) {
     }
     for (const char* slow : kSlow) server().setFault(slow, LocalServer::Fault::None);
     waitsForAnswers_ = true;
-    pass(12);  // news may still be asked for again
+    pass(12);  // the game may still repeat requests for news
     for (int i = 0; i < 20 && !game()->isControlEnabled(); ++i) {
       play().back();
       pass(1);
     }
-    // It has been refused something, or has waited too long for it.
+    // The game shows this button after a refusal or a long wait.
     if (play().sees("btn_refresh.png")) goTo([] { game()->reconnect(); });
     ASSERT_EQ("", compare()) << "in round " << round;
   }
 }
 
-// The game repeats a request whose answer got lost: each change happens once, and shows. When the trouble
-// lasts, the player is told, can touch nothing else, and enters the game anew.
+// The game repeats a request whose answer was lost: each change happens once, and is shown. If the trouble
+// lasts, the player gets a message, can touch nothing else, and enters the game again.
 TEST_F(BooksTest, WhatGotLostHappensOnce) {
   enter();
   endStories();
@@ -339,7 +339,8 @@ TEST_F(BooksTest, WhatGotLostHappensOnce) {
   }
 }
 
-// The phone was put away after an answer got lost. In the morning the server has forgotten the key.
+// An answer is lost, and the game is in the background for hours. Then the server no longer knows the
+// request's key.
 TEST_F(BooksTest, WhoSleepsOverALostAnswerPaysOnce) {
   enter();
   endStories();
@@ -357,8 +358,8 @@ TEST_F(BooksTest, WhoSleepsOverALostAnswerPaysOnce) {
   EXPECT_EQ(once.at("coupons"), written().at("coupons"));
 }
 
-// After a lost answer the player does something else: both have happened, and the counters show it without a
-// reconnect.
+// The player sells something after the answer to an earlier sale was lost: the screen counts both sales
+// without a reconnect.
 TEST_F(BooksTest, SomethingElseAfterALostAnswerCountsBoth) {
   enter();
   const Books before = written();
@@ -373,7 +374,7 @@ TEST_F(BooksTest, SomethingElseAfterALostAnswerCountsBoth) {
   EXPECT_EQ("", compareBooks(shownBooks(), written()));
 }
 
-// Help for a neighbour brings items and costs nothing, also when its answer gets lost.
+// Help for a neighbour brings items and costs nothing, even if its answer is lost.
 TEST_F(BooksTest, BalanceAfterAVisit) {
   enter();
   const auto& buddies = BuddyManager::Instance().getList();
@@ -396,7 +397,7 @@ TEST_F(BooksTest, BalanceAfterAVisit) {
   EXPECT_EQ(plot->getCareUserId(), LoginUser::Instance().getID());
   plot = nullptr;
   clearScreen();
-  server().command("give coupon 5");  // the game reads them there, after a moment in the background
+  server().command("give coupon 5");  // a visiting player gets new totals after a return from the background
   requests::resynchronise();
   pass(2);
   EXPECT_EQ(written()["coupons"], shownBooks()["coupons"]);
@@ -424,7 +425,7 @@ TEST_F(BooksTest, NobodyHearsOfALostUpload) {
   EXPECT_EQ("", compare());
 }
 
-// The reward of a mission opens the restaurant, also when its answer gets lost at first.
+// The reward of a mission opens the restaurant, even if the answer is lost at first.
 TEST_F(BooksTest, TheRestaurantOpensAfterALostAnswer) {
   enter();
   endStories();
@@ -466,7 +467,7 @@ TEST_F(BooksTest, ARewardWaitsUntilThePlayerIsHome) {
   EXPECT_EQ("", compare());
 }
 
-// The player has no restaurant yet, and was visiting a friend when the line broke.
+// A player without a restaurant is visiting a friend when the connection fails.
 TEST_F(BooksTest, AFailedVisitLeadsHomeToTheFarm) {
   enter();
   write("DELETE FROM things WHERE object_no = 60000");
@@ -494,7 +495,7 @@ TEST_F(BooksTest, TheShelfShowsWhatComesMeanwhile) {
   EXPECT_TRUE(play().sees("Flower Bed")) << play().texts();
 }
 
-// There is always a bar that fills, or a reward that jumps out.
+// The player never pauses: a request is always under way, or a reward jumps out.
 TEST_F(BooksTest, WhoNeverRestsHearsOfNewCoupons) {
   enter({"place 20000 15 8"});
   endStories();
@@ -520,7 +521,7 @@ TEST_F(BooksTest, WhoNeverRestsHearsOfNewCoupons) {
   EXPECT_EQ("", compare());
 }
 
-// The price is taken at once, and is lower when the request reaches the server.
+// The game subtracts the price of a dish that is finished early at once. The server's price may be lower.
 TEST_F(BooksTest, WhoHurriesPaysWhatTheServerTakes) {
   enter();
   const auto& objects = game()->getStore()->getFixedObjects();
@@ -561,7 +562,7 @@ TEST_F(BooksTest, PricesAreWhatWasAsked) {
     EXPECT_GT(asked, 0) << what;
     EXPECT_EQ(asked, before - written("coupons")) << what;
   };
-  requests::sellMaterial(101, 50);  // there must be room for a harvest
+  requests::sellMaterial(101, 50);  // makes room for a harvest
   pass(3);
   clearScreen();
   auto* pen = static_cast<FixedObjectGrow*>(first(kPen));
@@ -605,7 +606,7 @@ TEST_F(BooksTest, PricesAreWhatWasAsked) {
   EXPECT_EQ("", compare());
 }
 
-// What cannot stand anywhere is skipped, and the game goes on.
+// The game skips objects that do not exist or have no possible place.
 TEST_F(BooksTest, IgnoreThingsThatCannotBe) {
   enter();
   const Books before = shownBooks();

@@ -1,5 +1,5 @@
-// Plays all screens that spend, sell or win while answers get lost. Afterwards the screen must show what the
-// server has written down, and a change whose request was repeated must have happened once.
+// Uses all screens where the player spends, sells or wins something, while answers get lost. Afterwards the
+// screen must show what the server has stored, and a repeated request must have made its change only once.
 #include <thread>
 
 #include "data/BuddyManager.h"
@@ -24,18 +24,17 @@
 
 namespace {
 
-// Texts and pictures to tap; "?..." only when it is there. "slide" drags a bar's knob, "touch" the object
-// that the screen is about, "340,80" is a place, "wait" takes a while, "ask" sends the request that the game
-// sends by itself.
+// Texts and pictures to tap; after "?" only if it is there. "slide" drags a slider, "touch" touches the
+// object `about_`, "340,80" taps at a position, "wait" lets six seconds pass, "ask" calls `ask_`.
 using Steps = std::vector<std::string>;
 
 struct Screen {
-  const char* endpoint;  // brings the change
+  const char* endpoint;  // the request that makes the change
   std::function<void()> prepare;
   std::function<void()> open;
-  Steps way;  // up to the change
+  Steps way;  // the steps before the change
   Steps change;
-  bool wins = false;  // more than the change itself: a finished mission's reward
+  bool wins = false;  // brings more than the change, such as the reward of a mission
 };
 
 class TourTest : public BooksRoad {
@@ -45,8 +44,8 @@ class TourTest : public BooksRoad {
                       "give item 12 9", "give item 13 9", "give item 14 9", "give item 1 30",
                       "give item 2 30", "give item 3 30", "give item 4 30", "place 60050 9 8",
                       "place 20000 15 8", "place 80040 13 3"});
-    write("UPDATE missions SET state = 3");         // their rewards would come in between
-    write("UPDATE players SET offer_time = 1e12");  // and the neighbours' presents
+    write("UPDATE missions SET state = 3");         // otherwise the player would get their rewards, too
+    write("UPDATE players SET offer_time = 1e12");  // otherwise neighbours would send presents
     pass(2);
     close();
     goTo([] { game()->reconnect(); });
@@ -69,7 +68,7 @@ class TourTest : public BooksRoad {
       for (const SceneItem& item : play().engine().tree()) {
         if (item.name == "promotion_btn_trade.png") place = item.box.origin + Point{60, 105};
       }
-      play().tap(place);  // into the field above the button
+      play().tap(place);  // taps the text field above the button
       pass(0.6f);
       play().type(step.substr(5));
     } else if (step == "wait") {
@@ -95,7 +94,7 @@ class TourTest : public BooksRoad {
     for (const std::string& step : steps) take(step);
   }
   void change(const Screen& screen) {
-    if (game()->isControlEnabled()) {  // nothing is open, or no longer
+    if (game()->isControlEnabled()) {  // no window is open
       if (screen.open) screen.open();
       pass(1);
       take(screen.way);
@@ -113,7 +112,7 @@ class TourTest : public BooksRoad {
   }
   void leaveForAMoment() {
     platform().leave();
-    play().engine().waitForWork();  // answers come meanwhile
+    play().engine().waitForWork();  // answers arrive while the game is in the background
     Clock::advance(2);
     platform().comeBack();
   }
@@ -123,7 +122,7 @@ class TourTest : public BooksRoad {
     while (play().sees("A present from") && play().tap("popup_btn_ok.png")) pass(0.6f);
   }
 
-  // --- What the server's operator does
+  // --- The server's data
 
   void tellTotals() {
     requests::resynchronise();
@@ -142,7 +141,7 @@ class TourTest : public BooksRoad {
     return books;
   }
 
-  // --- Things in the state that a screen needs
+  // --- Objects in the state that a screen needs
 
   template <class Kind, class Test>
   Kind* find(Test test) {
@@ -207,7 +206,7 @@ class TourTest : public BooksRoad {
       close();
     }
   }
-  // The answer gets lost, and the game repeats the request.
+  // Makes the screen's change while its answer is lost, so that the game repeats the request.
   void changeAndLose(
       const Screen& screen, const std::function<void()>& meanwhile = [] {}) {
     const Books before = purse();
@@ -262,7 +261,7 @@ std::vector<Screen> TourTest::screens() {
       about_ = find<FixedObject>([](auto& object) { return object.getNo() == 60050; });
     };
   };
-  const auto voyage = [this] {  // at a closed box, with a merchant on the island
+  const auto voyage = [this] {  // the ship is at a closed box, and a merchant on the island
     write("INSERT OR REPLACE INTO voyages VALUES (" + id() + ", 1, 3, 0, 0, 1)");
   };
   const auto deeds = [this] {
@@ -296,7 +295,7 @@ std::vector<Screen> TourTest::screens() {
        {"touch", "couponbtn_complete.png", yes}},
       {"harvest_food.php", stove(FixedObject::kDone), nullptr, {}, {"touch"}},
       {"sell_food.php", [this] { setTable(); }, nullptr, {}, {"touch", "couponbtn_sell.png", yes}},
-      {"sales_settlement.php",  // each time somebody has bought something more
+      {"sales_settlement.php",  // every request reports one more sale
        [this] {
          setTable();
          ask_ = [table = Ptr(static_cast<FixedObjectKeepTable*>(about_.get()))] {
@@ -341,7 +340,7 @@ std::vector<Screen> TourTest::screens() {
        {"touch", "popup_btn_accept.png"}},
       {"cancel_crew.php",
        [this] {
-         // At another player's, since neighbours take every crew.
+         // The crew is sent to another player, since neighbours accept every crew at once.
          write("DELETE FROM helps WHERE start_time = 0");
          write("INSERT OR IGNORE INTO accounts (account_id) VALUES ('theo')");
          write(
@@ -363,7 +362,7 @@ std::vector<Screen> TourTest::screens() {
        nullptr,
        {},
        {"ask"}},
-      {"harvest_material.php",  // brings the next level
+      {"harvest_material.php",  // the player reaches the next level
        [this] {
          setPlot(FixedObject::kDone);
          const LevelData* level = DataManager::Instance().getLevelData(LoginUser::Instance().getLevel());
@@ -442,7 +441,7 @@ std::vector<Screen> TourTest::screens() {
        [] { game()->startMarketMenuWithFixedObjectNo(200010); },
        {"Garden Path", "Buy"},
        {"obj_editbtn_ok.png"},
-       true},  // a second press lays the piece that is offered next
+       true},  // a second tap places one more tile
       {"object_all_install.php",
        nullptr,
        [] { game()->startMarketMenuWithFixedObjectNo(200010); },
@@ -457,7 +456,7 @@ std::vector<Screen> TourTest::screens() {
        {},
        {"ask"},
        true},
-      {"get_notify.php",  // pays the crew that comes home
+      {"get_notify.php",  // pays the player's crew that has finished
        [this] {
          const std::string now = std::to_string(Clock::epochSeconds());
          write(
@@ -501,7 +500,7 @@ TEST_F(TourTest, ALostAnswer) {
   tour([this](const Screen& screen) { changeAndLose(screen); });
 }
 
-// A shop window in another restaurant.
+// The player buys something in a friend's restaurant, and the answer is lost.
 TEST_F(TourTest, ALostAnswerAwayFromHome) {
   enter();
   goTo([] { game()->visitBuddy(BuddyManager::Instance().getList().front()->getId()); });
@@ -538,14 +537,14 @@ TEST_F(TourTest, AMomentAwayAfterALostAnswer) {
   tour([this](const Screen& screen) { changeAndLose(screen, [this] { leaveForAMoment(); }); });
 }
 
-// Its news are on their way when the player leaves; the totals that come in between hold it already.
+// The news of a present are late. Before them the game gets new totals, which already include the present.
 TEST_F(TourTest, APresentCountsOnce) {
   enter();
   server().command("gift object 80020 1");
   server().setFault("get_notify.php", LocalServer::Fault::Late, std::chrono::milliseconds(500));
   waitsForAnswers_ = false;
   requests::getNotify();
-  std::this_thread::sleep_for(std::chrono::milliseconds(100));  // the server has told it
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));  // the server has sent the news
   requests::resynchronise();
   for (int i = 0; i < 300 && !play().sees("A present from"); ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
@@ -558,7 +557,7 @@ TEST_F(TourTest, APresentCountsOnce) {
   EXPECT_EQ("", compare());
 }
 
-// The wheel only notes the experience; the level comes with the next news.
+// The mini-game's wheel only adds the experience. The new level comes with the next news.
 TEST_F(TourTest, ALevelWonInAMiniGameOpensItsMission) {
   enter();
   write("UPDATE players SET xp = 11000 WHERE user_id = " + id());  // level 18

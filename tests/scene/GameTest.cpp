@@ -27,7 +27,7 @@ constexpr int kField = 20000, kTree = 80000, kBarn = 50000;
 class RunningGame : public Road {
  protected:
   void enter() {
-    open();  // the clock is the program's from here on
+    open();  // signUp needs the program's clock
     signUp("Rosi");
     open();
     goToTitle();
@@ -60,13 +60,13 @@ class RunningGame : public Road {
   Point middleOf(FixedObject* object) {
     return object->getParent()->convertToWorldSpace(object->getPosition() + object->getHotspot());
   }
-  // Changes the gold on the server, whose totals the game takes over.
+  // Changes the gold on the server, and waits until the game has the new amount.
   void fillPurse(int gold) {
     write("UPDATE players SET gold = " + std::to_string(gold));
     requests::getNotify();
     ASSERT_TRUE(play().until([&] { return player().getGold() == gold; }));
   }
-  // The windows that greet a new player.
+  // Closes the windows that greet a new player.
   void closeAll() {
     for (int i = 0; i < 10 && !game().isControlEnabled(); ++i) {
       play().back();
@@ -99,7 +99,7 @@ TEST_F(RunningGame, BuysPlacesMovesAndSells) {
   farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile({12, 3}), {12, 3});
   placing::pressed(game(), tree, ObjectMenu::kPlace);
   EXPECT_EQ(player().getGold(), gold - price);
-  EXPECT_NE(farm().getInsertedFixedObject(), tree);  // the next copy waits
+  EXPECT_NE(farm().getInsertedFixedObject(), tree);  // the game offers the next copy
   ASSERT_TRUE(play().until([&] { return tree->getObjectKey() != 0; }));
   play().back();
   play().wait(0.1f);
@@ -191,7 +191,7 @@ TEST_F(RunningGame, ShowsTheViewWhenLeftAloneAndOnlyBringsItsButtonsBack) {
   EXPECT_TRUE(play().sees("Menu"));
   EXPECT_EQ(field->getKey(), 0);
   play().tap(middleOf(field));
-  EXPECT_NE(field->getKey(), 0);  // now it is harvested
+  EXPECT_NE(field->getKey(), 0);  // the second tap harvests
   ASSERT_TRUE(play().until([&] { return player().getMaterialNum(1) > 0; }));
 }
 
@@ -239,8 +239,8 @@ TEST_F(RunningGame, RefusesWhatCannotBePaidOrPlaced) {
   EXPECT_EQ(farm().getInsertedFixedObject(), tree);
 }
 
-// Each notice waits until the one before has been closed. A visit shows only new friends; the other notices
-// follow at home.
+// Notices are shown one after the other. During a visit only those about new friends are shown, and the rest
+// at home.
 TEST_F(RunningGame, TellsItsNewsOneAfterTheOther) {
   enter();
   NotifyManager& news = NotifyManager::Instance();
@@ -275,7 +275,7 @@ TEST_F(RunningGame, TellsItsNewsOneAfterTheOther) {
   EXPECT_TRUE(news.isEmpty());
 }
 
-// When the program ends because of a notice, the notice does not come again with the next start.
+// If the program crashes while it shows a notice, the next start does not show that notice again.
 TEST_F(RunningGame, TellsNoNewsAgainThatEndedTheProgram) {
   enter();
   NotifyManager& news = NotifyManager::Instance();
@@ -290,7 +290,7 @@ TEST_F(RunningGame, TellsNoNewsAgainThatEndedTheProgram) {
   EXPECT_TRUE(news.isEmpty());
 }
 
-// Two answers may open two windows of the same kind. The one in front closes first.
+// Two answers may open two windows of the same kind. The front window closes first.
 TEST_F(RunningGame, ClosesTheFrontOneOfTwoAlike) {
   enter();
   BaseLayer* const first = PopupOld::create(300);
@@ -307,7 +307,7 @@ TEST_F(RunningGame, ClosesTheFrontOneOfTwoAlike) {
   EXPECT_TRUE(game().isControlEnabled()) << play().texts();
 }
 
-// A window may open while the wheel of a request still turns. The HUD goes, and comes back with its end.
+// A window may open while the wheel of a request still turns. The HUD is hidden until the window closes.
 TEST_F(RunningGame, AWindowUnderATurningWheelGetsAllTouches) {
   enter();
   play().engine().setDrawEvery(60);

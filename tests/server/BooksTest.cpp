@@ -1,5 +1,5 @@
-// Random play. The test adds up the answers alone, as the game does. Whenever the game starts again, the sums
-// must be those of the server.
+// Plays at random and adds up the server's answers, as the game does. After each new login the sums must
+// equal the server's.
 #include <functional>
 #include <map>
 #include <random>
@@ -17,8 +17,8 @@ class BooksTest : public PlayTest {
   // All that a player owns.
   struct Books {
     std::map<std::string, int64_t> purse;
-    std::map<std::pair<int64_t, int64_t>, int64_t> stock;  // kind and number
-    std::map<int64_t, Thing> things;                       // by key
+    std::map<std::pair<int64_t, int64_t>, int64_t> stock;  // by kind and number
+    std::map<int64_t, Thing> things;                       // by object key
   };
 
   static Books read(const Json::Value& home) {
@@ -60,7 +60,7 @@ class BooksTest : public PlayTest {
     return end > 0 ? static_cast<int64_t>(random() % static_cast<uint64_t>(end)) : 0;
   }
 
-  // Every now and then the answer gets lost, or the server dies right after it, and the game asks again.
+  // Sends a request. Sometimes its answer gets lost, or the server dies, and the request is repeated.
   Json::Value play(const std::string& endpoint, const std::string& fields) {
     Json::Value answer = send(endpoint, fields);
     if (below(60) == 0) {
@@ -84,7 +84,7 @@ class BooksTest : public PlayTest {
   }
   static std::string material(const Json::Value& no) { return "material" + std::to_string(number(no) - 100); }
 
-  // Any thing of these numbers, as the fields of a request.
+  // Returns any thing with a number in this range, as the fields of a request.
   std::string any(int64_t first, int64_t last) {
     std::vector<int64_t> keys;
     for (const auto& [key, thing] : mine.things) {

@@ -24,7 +24,7 @@ inline Reply fetch(const std::string& address, const std::string* body = nullptr
   Reply reply;
   CURL* curl = curl_easy_init();
   curl_easy_setopt(curl, CURLOPT_URL, address.c_str());
-  curl_easy_setopt(curl, CURLOPT_TIMEOUT, 600L);  // for what never ends, on a busy machine too
+  curl_easy_setopt(curl, CURLOPT_TIMEOUT, 600L);  // ends endless answers; long enough for a busy machine
   curl_easy_setopt(curl, CURLOPT_RANGE, range);
   if (body) {
     curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body->size()));
@@ -48,7 +48,7 @@ inline std::string frame(const std::string& json) {
   return "tag=1&size=" + std::to_string(data.size()) + "&data=" + data;
 }
 
-// The JSON answer as the game unpacks it; null when it cannot.
+// Unpacks the JSON answer as the game does; null when that fails.
 inline Json::Value unpack(const Reply& reply) {
   size_t first = reply.body.find(','), second = reply.body.find(',', first + 1);
   std::string json;
@@ -57,7 +57,7 @@ inline Json::Value unpack(const Reply& reply) {
   return readJson(json);
 }
 
-// "{'user_id': 5}" reads better in a test than the real quotes.
+// Parses JSON with single quotes, as "{'user_id': 5}", which is easier to read in a test.
 inline Json::Value json(std::string text) {
   for (char& c : text) {
     if (c == '\'') c = '"';
@@ -80,7 +80,7 @@ class ServerTest : public testing::Test {
     std::filesystem::remove_all(options.dataDirectory);
   }
 
-  // A request with a platform's id gets the platform's proof, unless it brings one of its own.
+  // Sends a request. Adds the platform's proof to a request with a platform's id but without a proof.
   Json::Value ask(const std::string& endpoint, Json::Value request) {
     if (request.isMember("confirm_id") && !request.isMember("confirm_proof"))
       request["confirm_proof"] =
@@ -103,7 +103,7 @@ class ServerTest : public testing::Test {
     fields["nickname"] = nickname;
     return fields;
   }
-  // A player who has come as far as the game: "account_id", "user_id", "user_key".
+  // Signs up a player, who enters the game. Returns "account_id", "user_id" and "user_key".
   Json::Value newPlayer(const std::string& nickname) {
     Json::Value player = ask("user_sign_up.php", profile(nickname));
     EXPECT_EQ("1", player["result"].asString());

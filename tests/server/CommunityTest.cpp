@@ -1,4 +1,4 @@
-// Friends, rankings, boards and rewards, asked for as the community's pages do.
+// Sends the requests of the community's pages: friends, rankings, boards and rewards.
 #include <algorithm>
 
 #include "PlayTest.h"
@@ -31,7 +31,7 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
   EXPECT_EQ(2, result("newmsg_write_buddy.php", "{'text':'Too much'}"));
 }
 
-// Names are found in small letters and without accents, but not those of players who have left.
+// Names are found without regard to case and accents, but not those of players who have left.
 TEST_F(PlayTest, WhoeverTypesANameFindsIt) {
   for (const char* name : {"Соня", "José", "Ann Marie", "Bill"}) newPlayer(name);
   const auto found = [this](const std::string& name) {
@@ -125,10 +125,10 @@ TEST_F(PlayTest, AGiftPaidWithMoneyAlwaysReachesSomebody) {
   move(mina, "Mina");
   EXPECT_EQ(back, giftsOf(mina)) << "she has moved meanwhile";
   const Json::Value sora = newPlayer("Sora");
-  giveTo(sora["user_id"]);  // paid before the move
+  giveTo(sora["user_id"]);  // Mina paid before she moved
   EXPECT_EQ("32 Mina ;", giftsOf(sora));
 
-  // Sora goes on with Mina's phone, where a gift for her was left behind.
+  // Sora takes over Mina's phone, which still has an unfinished gift for Sora.
   const std::string late = buyFor(sora["user_id"]);
   EXPECT_EQ(5, result("buy_gift.php", late)) << "Mina still plays";
   EXPECT_EQ(1, resultOf("user_sign_out.php", mina));
@@ -158,7 +158,7 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   for (const char* name : {"user_id", "user_key"}) care[name] = jo[name];
   EXPECT_EQ(1, resultOf("request_care.php", care));
   EXPECT_EQ(1u, send("get_request_info.php")["care_list"].size());
-  // Nor does she keep anybody's crew.
+  // Closing an account also ends its offers of help.
   Json::Value both = mina;
   both["jo"] = jo["user_id"];
   db.change(
@@ -168,7 +168,7 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   EXPECT_EQ(1, resultOf("user_sign_out.php", jo));
   EXPECT_FALSE(db.has("SELECT 1 FROM helps WHERE helper_id = :user_id", mina));
   enter();
-  EXPECT_EQ(1u, home["buddy_list"].size());  // players who have left for good are no friends any more
+  EXPECT_EQ(1u, home["buddy_list"].size());  // players who have left are no friends any more
   EXPECT_TRUE(send("get_request_info.php")["care_list"].empty());
 }
 
@@ -185,9 +185,9 @@ TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
   const int64_t day = 86400, monday = 4 * day;
   now += 7 * day - (now - monday) % (7 * day);
   for (int week = 1; week <= 3; ++week) {
-    server.command("give xp 1000000");  // to both, before anybody has looked
+    server.command("give xp 1000000");  // both players get it before anybody has seen the ranking
     db.change("UPDATE deeds SET count = count + 500000 WHERE deed = 'XP' AND user_id = :user_id", jo);
-    now += 7 * day - 1;  // to the last second of Sunday
+    now += 7 * day - 1;  // the last second of Sunday
     for (const auto& [who, place] : {std::pair{jo, 1}, {mina, 2}}) {
       player = who;
       enter();
@@ -197,7 +197,7 @@ TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
       EXPECT_EQ(week * (place == 1 ? 1500000 : 1000000), number(ranking(Ever)["my_point"]));
     }
     now += 1;
-    EXPECT_EQ(0, number(ranking(Week)["my_rank"]));  // without a place until there are points
+    EXPECT_EQ(0, number(ranking(Week)["my_rank"]));  // no place without points
     EXPECT_EQ(0, number(ranking(Week)["my_point"]));
   }
   EXPECT_EQ(2, number(ranking(Ever)["my_rank"]));
@@ -220,13 +220,13 @@ TEST_F(PlayTest, BoardsHoldPostsAndReplies) {
   const std::string post = send("newboard_list.php", board)["board_list"][0]["idx_message_id"].asString();
   EXPECT_EQ(1, write("I do!", post));
   EXPECT_EQ(2,
-            number(send("newboard_list.php", board)["board_list"][0]["reply_count"]));  // a neighbour's too
+            number(send("newboard_list.php", board)["board_list"][0]["reply_count"]));  // a neighbour replied
   const std::string replies = "{'idx_message_id':" + post + ",'index':0,'count':20}";
   EXPECT_EQ(2u, send("newboard_detail.php", replies)["board_list"].size());
   const Json::Value mina = player;
   player = newPlayer("Jo");
   enter();
-  EXPECT_EQ(0, result("newboard_delete.php", "{'idx_message_id':" + post + "}"));  // somebody else's
+  EXPECT_EQ(0, result("newboard_delete.php", "{'idx_message_id':" + post + "}"));  // another player's topic
   player = mina;
   EXPECT_EQ(1, result("newboard_delete.php", "{'idx_message_id':" + post + "}"));
   EXPECT_EQ(0u, send("newboard_detail.php", replies)["board_list"].size());
@@ -243,7 +243,7 @@ TEST_F(PlayTest, SharingIsRewardedOnceADay) {
   EXPECT_EQ(gold, send("get_notify.php")["gold"]);
 }
 
-// A day has room for 20 invitations, and each friend gets one. All of them count as shares.
+// A player can invite 20 friends a day, each of them once. Every invitation counts as a share.
 TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   const Json::Value mina = player;
   player = newPlayer("Anna");
@@ -263,8 +263,7 @@ TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   const Json::Value known = send("newkakao_relation.php", friends)["kakao_list"];
   ASSERT_EQ(1u, known.size());
   EXPECT_EQ(anna, known[0]["buddy_id"].asString());
-  EXPECT_EQ(0u,
-            send("facebook_relation.php", friends)["kakao_list"].size());  // the publisher's Anna is another
+  EXPECT_EQ(0u, send("facebook_relation.php", friends)["kakao_list"].size());  // another platform's Anna
 
   const auto buddy = [](int no) { return "{'buddy_id':'talk-" + std::to_string(no) + "'}"; };
   for (int no = 1; no <= 20; ++no) EXPECT_EQ(1, result("newkakao_invite.php", buddy(no)));

@@ -1,4 +1,4 @@
-// No request keeps a whole class waiting: the server answers one after the other.
+// No request may take long: the server answers one after the other, also for a whole class.
 #include <sqlite3.h>
 
 #include "PlayTest.h"
@@ -7,8 +7,7 @@
 
 namespace {
 
-// Counts what SQLite does on every connection that is opened from now on. Time would tell how busy the
-// machine is.
+// Counts SQLite's steps on all later connections. Measured time would depend on the machine's other work.
 int64_t steps = 0;
 int countSteps(sqlite3* db, char**, const sqlite3_api_routines*) {
   constexpr int kStep = 100;
@@ -33,8 +32,8 @@ class CostTest : public PlayTest {
     PlayTest::TearDown();
   }
 
-  // Thirty pupils have played for a year. All of them are friends, write to each other and on the boards, and
-  // have full farms.
+  // Makes thirty pupils who have played for a year: all are friends, have written to each other and on the
+  // boards, and have full farms.
   void fillClass() {
     const std::string
         times = "WITH RECURSIVE times(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM times LIMIT ",
@@ -62,7 +61,7 @@ class CostTest : public PlayTest {
       db.change(sql.c_str());
   }
 
-  // A value that the field takes, as large as it may be.
+  // The largest value that a field accepts.
   static Json::Value mostOf(const Field& field) {
     if (field.kind == Field::Text)
       return std::string(static_cast<size_t>(std::min<int64_t>(field.most, 100)), 'a');

@@ -1,4 +1,4 @@
-// The first hour of a player without hurry: there must always be something to do and to look forward to.
+// Plays the first hour of an unhurried player: there must always be something to do and to look forward to.
 #include <cmath>
 #include <filesystem>
 #include <fstream>
@@ -73,13 +73,13 @@ class FirstHour : public PlayTest {
         for (int64_t j = 0; j < thing["height"].asInt64(); ++j)
           taken[size_t(thing["x"].asInt64() - i)][size_t(thing["y"].asInt64() - j)] = true;
       }
-      for (int64_t i = 0; thing["type"] == 13 && i < 25; ++i)  // for the guests' queue
+      for (int64_t i = 0; thing["type"] == 13 && i < 25; ++i)  // room for the guests' queue
         taken[size_t(std::max<int64_t>(0, thing["x"].asInt64() - 2 + i % 5))]
              [size_t(std::max<int64_t>(0, thing["y"].asInt64() - 2 + i / 5))] = true;
     }
-    // A way stays free in the restaurant.
+    // In the restaurant, keeps a way free between the things.
     const int64_t step = area == 0 ? 1 : 3;
-    const int64_t end = record["type"] == 4 ? height : side - 3 * area;  // fish bite at the edge
+    const int64_t end = record["type"] == 4 ? height : side - 3 * area;  // fishing places stand at the edge
     for (int64_t x = width - 1; x < side; x += step) {
       for (int64_t y = height - 1; y < end; y += step) {
         bool isFree = true;
@@ -93,8 +93,7 @@ class FirstHour : public PlayTest {
             does(6, "complete_install.php", name(begun));
           return true;
         }
-        if (isFree)
-          return area == 0 && no != 80000 && buys(80000);  // refused for its dirt: plants a tree against that
+        if (isFree) return area == 0 && no != 80000 && buys(80000);  // the farm is too dirty: plants a tree
       }
     }
     return false;
@@ -121,7 +120,7 @@ class FirstHour : public PlayTest {
                AND material1 >= requiredMaterialNum_1 * foodOutput1 AND material2 >= requiredMaterialNum_2 * foodOutput1
                AND material3 >= requiredMaterialNum_3 * foodOutput1 AND material4 >= requiredMaterialNum_4 * foodOutput1
              ORDER BY foodRewardXp1 DESC)")) {
-      // A stove that a mission asks for may need the place.
+      // Buys a stove that a mission asks for, and sells this one if there is no room.
       const int64_t wanted = one(R"(
           SELECT fixedObjectT.no AS n FROM missions JOIN missionGoalT ON missionGoalT.no = mission_no
             JOIN fixedObjectT ON goal = 'COOK' AND foodNo1 = target OR goal = 'OWN_NO' AND fixedObjectT.no = target
@@ -144,7 +143,7 @@ class FirstHour : public PlayTest {
   }
 
   bool harvests() {
-    // Harvests first what the barn has least of.
+    // Harvests the material first that the barn has least of.
     for (const Json::Value& field : rows(R"(
              SELECT placed.* FROM placed JOIN players USING (user_id)
              WHERE user_id = :id AND type <= 4 AND end_time <= :now
@@ -173,7 +172,7 @@ class FirstHour : public PlayTest {
     return does(8, "sell_material.php", "{'material_id':" + std::to_string(100 + most) + ",'sell_count':20}");
   }
 
-  // Sells a small barn, or the old jetty when a new one is wanted, because the farm is full.
+  // Sells a small barn, or the old jetty when the player wants a new one, because the farm is full.
   bool makesRoomFor(int64_t no) {
     if (one("SELECT count(*) AS n FROM fixedObjectT JOIN players ON user_id = :id WHERE no = :value AND "
             "groupType = 0 AND width = 4 AND enabledLevel <= level AND cost <= gold",
@@ -251,7 +250,7 @@ class FirstHour : public PlayTest {
     return false;
   }
 
-  // A better stove takes the place of the old one.
+  // Replaces an old stove by a better one.
   bool upgrades() {
     for (int64_t type : {9, 10, 11}) {
       const Json::Value better = rows(R"(
@@ -267,7 +266,7 @@ class FirstHour : public PlayTest {
     return false;
   }
 
-  // A stove that stands still needs another field, and a dirty farm something green.
+  // Buys a field for a stove that lacks ingredients, or a plant for a dirty farm.
   bool growsMore() {
     const Json::Value missing = rows(R"(
         SELECT field.no FROM placed AS stove JOIN growObjectT AS food ON food.no = stove.foodNo1 JOIN players USING (user_id)
@@ -284,7 +283,7 @@ class FirstHour : public PlayTest {
     return buys(missing[0]["no"].asInt64()) || (isDirty && buys(80010));
   }
 
-  // Spends a third of the gold at most on something new for the kitchen, the fields or the garden.
+  // Spends at most a third of the gold on something new for the kitchen, the fields or the garden.
   virtual bool spends() {
     const int64_t gold = one("SELECT gold AS n FROM players WHERE user_id = :id");
     for (const Json::Value& ware : rows(R"(
@@ -297,7 +296,7 @@ class FirstHour : public PlayTest {
     return false;
   }
 
-  // What a player also does after the first hour.
+  // Does what players only do after the first hour.
   virtual bool looksAround() { return false; }
 
   void plays(int64_t seconds) {
@@ -305,7 +304,7 @@ class FirstHour : public PlayTest {
     int64_t visit = now;
     int turn = 0;
     while (now < end) {
-      if (now >= visit + 30) {  // guests come and buy, as they do while the game is open
+      if (now >= visit + 30) {  // reports what guests buy while the game is open
         visit = now;
         Json::Value request = player;
         request["from"] = 2;
@@ -322,7 +321,7 @@ class FirstHour : public PlayTest {
 
   int64_t start = 0, lastLevel = 1;
   double lastNews = 0, longest = 0;
-  std::map<std::string, double> when;  // minute of the first time
+  std::map<std::string, double> when;  // the minute of each event's first time
 };
 
 TEST_F(FirstHour, IsFullOfThingsToLookForwardTo) {
@@ -335,10 +334,9 @@ TEST_F(FirstHour, IsFullOfThingsToLookForwardTo) {
   EXPECT_LT(longest, 15);
 }
 
-// The same player stays for DAYS days, SITTINGS times MINUTES minutes each (4 and 45), uses all there is, and
-// tells what every day opened and closed, and what every level brought in: a measure for the tables, not a
-// rule. WEEK=N begins N weeks later, with another festival; KEEP=DIR keeps the server's files of each day
-// before its last sitting.
+// Plays for DAYS days, SITTINGS times MINUTES minutes each (4 and 45), uses everything, and prints what every
+// day opened and closed and what every level earned: a help for the tables, not a test. WEEK=N begins N weeks
+// later, with another festival; KEEP=DIR keeps the server's files of each day before its last sitting.
 class TwoWeeks : public FirstHour {
  protected:
   struct Ledger {
@@ -372,7 +370,7 @@ class TwoWeeks : public FirstHour {
       today.push_back("mission " + answer["mission_no"].asString() + " closes");
   }
 
-  // The cheapest thing that a mission asks for comes before everything else that gold can buy.
+  // Returns the gold that is left when the cheapest thing that a mission asks for is paid.
   int64_t spare() {
     return purse() -
            one(R"(SELECT ifnull(min(cost), 0) AS n FROM missions JOIN missionGoalT ON missionGoalT.no = mission_no
@@ -429,7 +427,7 @@ class TwoWeeks : public FirstHour {
     return true;
   }
 
-  // Cares for a field of each neighbour, and sends a crew to each who cooks.
+  // Offers care for a field of each neighbour, and a crew to each neighbour who cooks.
   void helpsFriends() {
     lastRound = now;
     for (const Json::Value& neighbour : rows("SELECT user_id FROM players WHERE user_id <> :id")) {
@@ -447,7 +445,7 @@ class TwoWeeks : public FirstHour {
     }
   }
 
-  // Buys the dearest thing that the player does not have yet, staff and furniture too.
+  // Buys the most expensive thing that the player does not have yet, including staff and furniture.
   bool spends() override {
     for (const Json::Value& ware : rows(R"(
              SELECT no FROM fixedObjectT JOIN players ON user_id = :id

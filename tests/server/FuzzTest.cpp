@@ -1,5 +1,5 @@
-// Nonsense for the request reader and for every request, for a moment in the tests and as long as wanted by
-// hand: FUZZ_SECONDS=600 tests_server --gtest_filter='Fuzz*'
+// Sends nonsense to the request reader and to every request, for a moment in the tests, or longer by hand:
+// FUZZ_SECONDS=600 tests_server --gtest_filter='Fuzz*'
 #include <random>
 
 #include "Client.h"

@@ -1,5 +1,5 @@
-// Everything that the game gives a player to want: missions in their order, awards, the day's and the
-// season's tasks, collections. Each pays once, also when the game asks again because the answer got lost.
+// All goals: missions in their order, awards, the day's and the season's tasks, collections. Each pays once,
+// even when the game repeats the request because the answer got lost.
 #include <set>
 
 #include "PlayTest.h"
@@ -17,7 +17,7 @@ class GoalsTest : public PlayTest {
 
   Json::Value owned() { return rows("SELECT gold, coupon FROM players WHERE user_id = :id"); }
 
-  // Brings the player to a goal, whatever it asks for.
+  // Makes the player reach any kind of goal.
   void reach(const std::string& goal, const Json::Value& target, int64_t count) {
     const std::string no = target.asString(), times = std::to_string(count);
     if (goal == "OWN_NO") {
@@ -55,7 +55,7 @@ TEST_F(GoalsTest, MissionsLeadFromTheFirstToTheLast) {
     if (open.isNull()) break;
     send("start_mission.php", "{'mission_no':" + open["no"].asString() + "}");
     if (open["goal"] == "SELL" &&
-        open["finishCoupon"] > 0) {  // takes long: this player has it done for coupons
+        open["finishCoupon"] > 0) {  // finished for coupons, since selling takes long
       server.command("give coupon 500");
       const std::string which = "{'mission_no':" + open["no"].asString() + "}";
       EXPECT_EQ(1, result("instantly_mission.php", which));
@@ -81,7 +81,7 @@ TEST_F(GoalsTest, WhatStandsCountsAndWhatIsDoneBeginsWithTheReading) {
     send("start_mission.php", which);
     return send("get_mission_info.php", which);
   };
-  EXPECT_EQ(2, number(open(1017)["state"]));  // a size that was bought long ago
+  EXPECT_EQ(2, number(open(1017)["state"]));  // the player bought this size long ago
   reach("SELL", 0, 50);
   const Json::Value sales = open(1007);
   EXPECT_EQ(1, number(sales["state"]));
@@ -108,7 +108,7 @@ TEST_F(GoalsTest, TheDayHasThreeTasksAndTurnsOver) {
   const Json::Value day = send("get_dailymission_info.php");
   ASSERT_EQ(3u, day["submission_list"].size());
   const std::string first = "{'no':" + day["submission_list"][0]["no"].asString() + "}";
-  EXPECT_NE(1, result("get_dailymission_subreward.php", first));  // nothing done yet
+  EXPECT_NE(1, result("get_dailymission_subreward.php", first));  // the task is not done yet
   int ends = 0;
   for (const Json::Value& task : day["submission_list"]) {
     const Json::Value goal =
@@ -128,7 +128,7 @@ TEST_F(GoalsTest, TheDayHasThreeTasksAndTurnsOver) {
     EXPECT_EQ(0, number(task["count"]));
 }
 
-// Without a restaurant, a tree, a harvest house and all that.
+// The player has no restaurant, tree or harvest house.
 TEST_F(GoalsTest, NoDayAsksForWhatThePlayerCannotDo) {
   server.command("give xp 4000");
   for (int day = 0; day < 14; ++day, now += 24 * 60 * 60) {
@@ -146,7 +146,7 @@ TEST_F(GoalsTest, NoDayAsksForWhatThePlayerCannotDo) {
 }
 
 TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
-  EXPECT_NE("", send("start_eventmission.php")["err_msg"].asString());  // not for a new player
+  EXPECT_NE("", send("start_eventmission.php")["err_msg"].asString());  // new players have no festival
   server.command("give xp 90000");
   for (int week = 0; week < 2; ++week) {
     EXPECT_EQ(1, result("start_eventmission.php"));
@@ -160,7 +160,7 @@ TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
     EXPECT_EQ(2, result("get_complete_eventmission.php"));
     now = number(festival["end_time"]);
   }
-  now += 5 * 86400;  // the third one is nearly over
+  now += 5 * 86400;  // the third festival is nearly over
   EXPECT_NE(1, result("start_eventmission.php"));
 }
 

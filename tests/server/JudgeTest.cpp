@@ -10,7 +10,7 @@ class JudgeTest : public PlayTest {
  protected:
   void change(const char* sql) { db.change(sql, player); }
 
-  // The result of a request in words.
+  // Sends a request and describes its result in words.
   std::string outcomeOf(const std::string& endpoint, const Json::Value& request) {
     static const std::map<std::string, std::map<int, std::string>> special = {
         {"request_care.php", {{2, "somebody cares already"}, {3, "too soon after the last time"}}},
@@ -39,7 +39,7 @@ class JudgeTest : public PlayTest {
         "UPDATE things SET goods_no = 201, goods_count = 10000 WHERE user_id = :user_id AND object_no = "
         "120000");
   }
-  // The servings that the server has paid for; the game tells what it has sold since.
+  // Settles a table. Returns the servings that the server has paid for; `sold` is what the game reports.
   int64_t settle(int sold) {
     const std::string servings = std::to_string(sold);
     constexpr int price = 20;
@@ -49,7 +49,7 @@ class JudgeTest : public PlayTest {
   }
 };
 
-constexpr int kGuestSeconds = 8;  // from one to the next in a new restaurant
+constexpr int kGuestSeconds = 8;  // between two guests in a new restaurant
 
 TEST_F(JudgeTest, GuestsComeNoFasterForWhoReportsMore) {
   fillShelf();
@@ -68,8 +68,7 @@ TEST_F(JudgeTest, GuestsComeNoFasterForWhoReportsMore) {
   EXPECT_LE(sold, 15);
 }
 
-// The way to the counters is long for some and short for others, uploads get lost, and the player settles in
-// between.
+// Guests need different times to reach the counters, reports get lost, and the player settles in between.
 TEST_F(JudgeTest, EveryHonestServingIsPaid) {
   fillShelf();
   constexpr int hour = 3600;
@@ -90,7 +89,7 @@ TEST_F(JudgeTest, EveryHonestServingIsPaid) {
   EXPECT_EQ(all, paid + waiting);
 }
 
-// A game that was away for a moment logs in again, and the server serves the guests of that moment only.
+// After a moment in the background the game logs in again, and the server serves only that moment's guests.
 TEST_F(JudgeTest, NoGuestBuysInTheGameAndWhileItIsAway) {
   fillShelf();
   constexpr int hour = 3600;
@@ -127,7 +126,7 @@ TEST_F(JudgeTest, GuestsAndStovesGoOnWhenTheClockIsPutRight) {
   EXPECT_GE(settle(20), 5);
 }
 
-// The game's clock may be ahead by two seconds, but not by two more with every harvest.
+// The game's clock may be two seconds ahead, but harvests may not add these seconds up.
 TEST_F(JudgeTest, EarlyHarvestsDoNotAddUp) {
   constexpr int kSecondsForAPiece = 10, kTimes = 30;
   const std::string field = "{" + thing(10000) + "}";
@@ -176,7 +175,7 @@ TEST_F(JudgeTest, HelpingBringsThePieceThatIsMissing) {
   const std::string olive = "'buddy_id':" + home["buddy_list"][0]["buddy_id"].asString();
   home = send("visit_user.php", "{'from':1," + olive + "}");
   const std::string field = "{" + thing(20000) + "," + olive + "}";
-  // Each set has three pieces already.
+  // The player has three of the four pieces of each collection.
   change("DELETE FROM stock WHERE user_id = :user_id");
   change(
       "INSERT INTO stock SELECT :user_id, 2, no, 5 FROM itemT WHERE no NOT IN (SELECT requiredItemNo4 FROM "
@@ -228,7 +227,7 @@ TEST_F(JudgeTest, OnlyTheAccountsIdOpensASession) {
   EXPECT_EQ("refused", outcomeOf("login.php", stranger));
   EXPECT_EQ("done", outcome("get_notify.php"));
 
-  // Another device of hers goes on with the game.
+  // Another device with the account continues the game.
   Json::Value tablet = player;
   tablet["key"] = 5;
   const Json::Value session = ask("login.php", tablet)["user_key"];

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Runs the server as a separate program.
+// The server as a separate program.
 struct Program {
   pid_t pid = 0;
   std::string address;
@@ -47,7 +47,7 @@ class Killer {
           program.end(SIGKILL);
         }) {}
   ~Killer() {
-    answered = 2;  // or never will
+    answered = 2;  // lets the thread end
     thread_.join();
   }
   std::atomic<int> answered = 0;
@@ -75,7 +75,7 @@ TEST_F(ServerTest, KilledWhileWritingKeepsWhatItAnswered) {
   EXPECT_GT(players.size(), 4u);
 
   Program program(data);
-  EXPECT_EQ(0, program.end(SIGTERM));  // a clean end
+  EXPECT_EQ(0, program.end(SIGTERM));  // the exit code of a normal end
   Database db;
   ASSERT_TRUE(db.open(data / "server.db"));
   EXPECT_EQ("ok", db.row("PRAGMA integrity_check")["integrity_check"].asString());
@@ -85,7 +85,7 @@ TEST_F(ServerTest, KilledWhileWritingKeepsWhatItAnswered) {
   }
 }
 
-// Games store the server's address.
+// The program uses the same port again, since games store the server's address.
 TEST_F(ServerTest, TheProgramKeepsItsAddress) {
   const std::filesystem::path data = options.dataDirectory / "kept";
   bool isKept = false;
@@ -102,8 +102,7 @@ TEST_F(ServerTest, TheProgramKeepsItsAddress) {
   EXPECT_TRUE(isKept);
 }
 
-// Every purchase that was answered is there after the server has died, and at most the one that was under
-// way.
+// After a kill all answered purchases are there, and at most one that was not answered.
 TEST_F(ServerTest, KilledInTheMiddleOfPlayForgetsNothing) {
   const std::filesystem::path data = options.dataDirectory / "killed";
   auto program = std::make_unique<Program>(data);

@@ -31,7 +31,7 @@ TEST_F(PlayTest, NoGameOpensBeforeItsButton) {
 }
 
 TEST_F(MiniGameTest, BingoBoardFillsAndPays) {
-  EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));  // the charms that everybody starts with
+  EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));  // paid with the charms of a new player
   Json::Value board = send("start_bingo.php");
   EXPECT_EQ(7 * 86400, number(board["end_time"]));
   const std::string throwOne = "{'board_no':" + board["board_no"].asString() + ",'ball_color':0,'cost_type':";
@@ -39,9 +39,9 @@ TEST_F(MiniGameTest, BingoBoardFillsAndPays) {
   server.command("give coupon 400");
   enter();
   int lines = 0, open = 0;
-  // A lure for the number always brings the fish.
+  // A lure for a fish's number always catches that fish.
   for (int fish = 1; fish <= 25; ++fish) {
-    if (fish == 25) {  // nothing is left that another colour could lure
+    if (fish == 25) {  // no fish of another colour is left
       const int64_t colour =
           db.row("SELECT fish_color FROM miniBoardT WHERE board_no = :board_no AND fish_no = 25",
                  board)["fish_color"]
@@ -70,12 +70,12 @@ TEST_F(MiniGameTest, BingoBoardFillsAndPays) {
 
 TEST_F(MiniGameTest, EveryMachineHoldsOneGoldenEgg) {
   EXPECT_EQ(100, number(send("start_gacha.php")["egg_count"]));
-  EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));  // with the charms that everybody starts with
+  EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));  // paid with the charms of a new player
   EXPECT_EQ(2, result("play_gacha.php", "{'cost_type':1}"));
   server.command("give coupon 2000");
   enter();
   int golden = 0;
-  // 99 are left, and 100 lie in the next machine.
+  // The machine has 99 eggs left, and the next one has 100.
   for (int egg = 0; egg < 199; egg += 10) {
     const Json::Value eggs = send("play_gacha.php", egg < 190 ? "{'cost_type':3}" : "{'cost_type':2}");
     EXPECT_EQ(egg < 190 ? 10u : 1u, eggs["reward_list"].size());
@@ -119,8 +119,8 @@ TEST_F(MiniGameTest, ShipSailsFromIslandToIsland) {
   merchants = 0;
   for (int island = 1; island <= 6; ++island) {
     result("treasure_move_spot.php");
-    now += number(
-        send("treasure_info.php", "{'merchant_gone':1}")["remain_time"]);  // the player did not want him
+    now +=
+        number(send("treasure_info.php", "{'merchant_gone':1}")["remain_time"]);  // the merchant was refused
     send("treasure_info.php");
     merchants += number(send("treasure_arrival_reward.php")["merchant_flag"]) > 0;
   }
@@ -139,7 +139,7 @@ TEST_F(MiniGameTest, RouletteTurnsEveryFewHours) {
   EXPECT_EQ(1, result("roulette_play.php"));
 }
 
-// Each prize comes about as often as its share says. Chance alone would not make a fifth more or less.
+// Each prize is drawn about as often as its share says. A difference of a fifth cannot be chance.
 TEST_F(MiniGameTest, DrawsKeepTheirRates) {
   constexpr int kTurns = 2000, kMachines = 10;
   std::map<int64_t, int> sectors, eggs, whitePrizes;

@@ -1,4 +1,4 @@
-// Plays the game's requests as the game does.
+// Sends the game's requests as the game does.
 #include "PlayTest.h"
 
 #include "Classes/core/Rules.h"
@@ -14,23 +14,23 @@ TEST_F(PlayTest, FirstMinutesOnTheFarm) {
   EXPECT_EQ(6, number(harvest["results"]["material_count"]));
   EXPECT_EQ(now + 60, number(harvest["results"]["end_time"]));
   EXPECT_EQ(1, number(harvest["pickup"]["result"]));
-  // The answer got lost, the game asks again: no chicken comes twice.
+  // A repeated request, whose answer got lost, brings no second harvest.
   EXPECT_EQ(harvest, ask("harvest_material.php", last));
   EXPECT_EQ(0, result("harvest_material.php", "{" + thing(10000) + ",'care_state':1}"));
-  now += 30;  // half of them
+  now += 30;  // half of the time for all pieces
   EXPECT_EQ(3, number(send("harvest_material.php", "{" + thing(10000) + "}")["results"]["material_count"]));
 
   EXPECT_EQ(1, result("object_install.php", spot(20000, 0, 8, 8)));
-  EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 9, 9)));    // taken
-  EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 16, 3)));   // outside
-  EXPECT_EQ(0, result("object_install.php", spot(10010, 0, 15, 15)));  // at level 3
+  EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 9, 9)));    // the place is taken
+  EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 16, 3)));   // outside the farm
+  EXPECT_EQ(0, result("object_install.php", spot(10010, 0, 15, 15)));  // sold from level 3 on
   EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 15)));  // no mission asked for it yet
   enter();
   EXPECT_EQ(600, number(home["gold"]));
   EXPECT_EQ(9, number(home["material1"]));
   EXPECT_EQ(3u, home["farm_f_list"].size());
 
-  // A barn with room for two: the others stay in the pen.
+  // The barn has room for two pieces: the others stay in the pen.
   const auto harvested = [&] {
     return number(send("harvest_material.php", "{" + thing(10000) + "}")["results"]["material_count"]);
   };
@@ -44,7 +44,7 @@ TEST_F(PlayTest, FirstMinutesOnTheFarm) {
 }
 
 TEST_F(PlayTest, CookSellAndCollect) {
-  EXPECT_EQ(0, result("start_cook.php", "{" + thing(90000) + "}"));  // no chicken yet
+  EXPECT_EQ(0, result("start_cook.php", "{" + thing(90000) + "}"));  // there is no chicken to cook yet
   send("harvest_material.php", "{" + thing(10000) + "}");
   Json::Value cooking = send("start_cook.php", "{" + thing(90000) + "}");
   EXPECT_EQ(now + 45, number(cooking["end_time"]));
@@ -53,7 +53,7 @@ TEST_F(PlayTest, CookSellAndCollect) {
   Json::Value dish = send("harvest_food.php", "{" + thing(90000) + "}");
   EXPECT_EQ(1, number(dish["result"]));
   const std::string shelf = "'object_key':" + dish["results"]["stand_key"].asString() + ",'object_no':120000";
-  EXPECT_EQ(thing(120000), shelf);  // where the same dish stands
+  EXPECT_EQ(thing(120000), shelf);  // the dish goes to the table with the same dish
 
   now += 30;
   auto report = [&](int left, int sold) {
@@ -64,19 +64,19 @@ TEST_F(PlayTest, CookSellAndCollect) {
   report(0, 12);  // more than guests can have eaten
   Json::Value income =
       send("sales_settlement.php", "{" + shelf + ",'food_id':201,'food_count':4,'tip_count':1}");
-  EXPECT_EQ(8 * 20 + 2, number(income["add_gold"]));  // three in 30 s, and five more on their way
+  EXPECT_EQ(8 * 20 + 2, number(income["add_gold"]));  // three guests in 30 s, and five on their way
   EXPECT_EQ(income, ask("sales_settlement.php", last));
   enter();
-  report(number(home["store_o_list"][0]["goods_count"]), 4);  // overtaken by the settlement
+  report(number(home["store_o_list"][0]["goods_count"]), 4);  // a report from before the settlement
   Json::Value again =
       send("sales_settlement.php", "{" + shelf + ",'food_id':201,'food_count':0,'tip_count':0}");
   EXPECT_EQ(1, number(again["result"]));
   EXPECT_EQ(0, number(again["add_gold"]));
 }
 
-// The first hour's road: each mission asks for something that can be had, and brings the next.
+// The first hour's missions: each asks for something that the player can get, and opens the next.
 TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
-  const auto begin = [&](int no) {  // what the player does counts from then
+  const auto begin = [&](int no) {  // counts what the player does from now on
     EXPECT_EQ(1, result("start_mission.php", "{'mission_no':" + std::to_string(no) + "}")) << no;
   };
   const auto finish = [&](int no) {
@@ -89,14 +89,14 @@ TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
   };
   EXPECT_EQ(0, number(send("get_notify.php")["mission_count"]));
   begin(1001);
-  EXPECT_EQ(2, result("get_complete_mission.php"));  // not yet
+  EXPECT_EQ(2, result("get_complete_mission.php"));  // the mission is not done yet
   Json::Value harvest = send("harvest_material.php", "{" + thing(10000) + "}");
   EXPECT_EQ(1, number(harvest["pickup"]["mission_count"]));
   EXPECT_EQ("1002", finish(1001)["mission_list"][0].asString());
   EXPECT_EQ(1, result("object_install.php", spot(20000, 0, 8, 8)));
   finish(1002);
   EXPECT_EQ(1, result("object_install.php", spot(60000, 0, 15, 15)));
-  EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 9)));  // there is only one
+  EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 9)));  // a player can have only one
   EXPECT_EQ("1006", finish(1005)["mission_list"][0].asString());
   begin(1006);
   send("start_cook.php", "{" + thing(90000) + "}");
@@ -110,7 +110,7 @@ TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
   EXPECT_EQ(1, result("sell_save.php", sales));
   EXPECT_EQ(2u, finish(1007)["mission_list"].size());
   enter();
-  EXPECT_EQ(3u, home["mission_list"].size());  // with the one that the first dish has opened
+  EXPECT_EQ(3u, home["mission_list"].size());  // includes the mission that the first dish has opened
 }
 
 TEST_F(PlayTest, FriendsHelpEachOther) {
@@ -134,13 +134,13 @@ TEST_F(PlayTest, FriendsHelpEachOther) {
   EXPECT_EQ(3, result("request_care.php", "{" + thing(20010) + ",'buddy_id':'" + olive + "'}"));
   Json::Value offers = ask("get_request_info.php", json("{'key':1,'user_id':'" + olive + "'}"));
   EXPECT_EQ(player["user_id"], offers["care_list"][0]["buddy_id"]);
-  now += 30;  // Olive is glad
+  now += 30;  // Olive has accepted the help
   visit = send("visit_user.php", "{'buddy_id':'" + olive + "','from':1}");
   int cared = 0;
   for (const Json::Value& plot : visit["farm_f_list"]) cared += plot["care_state"] == "3";
   EXPECT_EQ(1, cared);
 
-  // A second player comes by and sees Mina's farm, but may not touch it.
+  // A second player sees Mina's help, but cannot touch it.
   player = newPlayer("Jiho");
   enter();
   EXPECT_EQ(1, result("request_care.php", field)) << "Olive has work for everybody";
@@ -178,7 +178,7 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   as(jiho);
   Json::Value sent = send("request_crew.php", offer);
   EXPECT_EQ("1", sent["current_crew_count"].asString());
-  EXPECT_EQ(2, result("request_crew.php", offer));  // one is there already
+  EXPECT_EQ(2, result("request_crew.php", offer));  // a crew is there already
   EXPECT_EQ(1, result("cancel_crew.php", offer));
   EXPECT_EQ(1, result("request_crew.php", offer));
   as(mina);
@@ -205,8 +205,7 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   EXPECT_EQ("1", ofMina("harvest_food.php")["result"].asString());
 }
 
-// Second by second around the moments at which the price changes, by clocks that differ as much as the game
-// lets them.
+// Tests every second around the price's changes, with clocks that differ as much as the game allows.
 TEST_F(PlayTest, NobodyPaysMoreThanTheButtonSaid) {
   ASSERT_TRUE(server.command("give coupon 1000"));
   ASSERT_TRUE(server.command("place 90090 5 2"));
@@ -232,7 +231,7 @@ TEST_F(PlayTest, NobodyPaysMoreThanTheButtonSaid) {
       }
     }
   }
-  // The game has not heard that a crew is at work there.
+  // A crew is at work, which the game does not know yet.
   cook(kCrewTime);
   db.change(
       "INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, start_time, end_time) "
@@ -251,7 +250,7 @@ TEST_F(PlayTest, CrewsArePaidHoweverLongThePlayerIsAway) {
         db.row("SELECT user_id FROM players WHERE nickname = :name", who)["user_id"].asString() + "}";
     EXPECT_EQ(1, result("newbuddy_add.php", "{" + buddy));
     home = send("visit_user.php", "{'from':1," + buddy);
-    for (const Json::Value& stove :  // some are nearly done
+    for (const Json::Value& stove :  // some dishes are nearly done
          db.rows("SELECT object_no FROM placed JOIN players USING (user_id) WHERE nickname = :name AND "
                  "crewEnable",
                  who)) {
@@ -267,7 +266,7 @@ TEST_F(PlayTest, CrewsArePaidHoweverLongThePlayerIsAway) {
       "SELECT count(*) AS crews, sum(crewRewardGold) AS gold FROM helps JOIN fixedObjectT ON no = object_no");
   EXPECT_EQ(2, work["crews"].asInt());
   const Json::Value news = send("get_notify.php");
-  ASSERT_EQ(1u, news["complete_list"].size());  // both together
+  ASSERT_EQ(1u, news["complete_list"].size());  // one entry for both crews
   EXPECT_EQ(work["gold"].asInt64(), number(news["complete_list"][0]["gold"]));
 }
 
@@ -283,13 +282,13 @@ TEST_F(PlayTest, WhileThePlayerIsAway) {
   EXPECT_GE(number(send("sales_settlement.php",
                         "{" + thing(120000) + ",'food_id':201,'food_count':6,'tip_count':0}")["add_gold"]),
             120);
-  for (int day = 1; day <= 15; ++day) {  // the first one was over an hour ago
+  for (int day = 1; day <= 15; ++day) {  // the first day's login was an hour ago
     now += 24 * 60 * 60;
     enter();
     EXPECT_EQ(std::to_string(day % 14 + 1), home["daily_count"].asString());
   }
   const Json::Value gold = home["gold"];
-  enter();  // the answer got lost: the present shows again, but it is given once
+  enter();  // the login's answer got lost: the present is shown again, but given once
   EXPECT_EQ("2", home["daily_count"].asString());
   EXPECT_EQ(gold, home["gold"]);
   send("get_notify.php");
@@ -311,7 +310,7 @@ TEST_F(PlayTest, WhileThePlayerIsAway) {
 
 TEST_F(PlayTest, AFullBarnHoldsWhatThereWasLeastOf) {
   EXPECT_TRUE(server.command("place 60050 14 14"));
-  EXPECT_TRUE(server.command("give material 101 52"));  // of 60
+  EXPECT_TRUE(server.command("give material 101 52"));  // the barn holds 60
   now += 60;
   EXPECT_EQ(1, result("batch_harvest.php"));
   enter();
@@ -350,15 +349,15 @@ TEST_F(PlayTest, OperatorIsGenerous) {
   EXPECT_TRUE(server.command("gift object 80010 3"));
   EXPECT_FALSE(server.command("give happiness 3"));
   EXPECT_TRUE(server.command("place 60000 15 15"));
-  EXPECT_FALSE(server.command("place 80010 15 15"));  // taken now
+  EXPECT_FALSE(server.command("place 80010 15 15"));  // the place is taken now
   Json::Value news = send("get_notify.php");
   EXPECT_EQ(6, number(news["level"]));
   EXPECT_EQ(2u, news["gift_list"].size());
-  EXPECT_EQ(0u, send("get_notify.php")["gift_list"].size());  // told once
+  EXPECT_EQ(0u, send("get_notify.php")["gift_list"].size());  // each gift is told once
   enter();
   EXPECT_EQ(news["coupon"], home["coupon"]);
   EXPECT_EQ("5", home["inven_list"][0]["count"].asString());
-  // At a friend's, too, the game hears what it has after a moment in the background.
+  // After a moment in the background, the game also gets the player's totals during a visit.
   const std::string olive = home["buddy_list"][0]["buddy_id"].asString();
   EXPECT_TRUE(server.command("give coupon 3"));
   const Json::Value visit = send("visit_user.php", "{'buddy_id':" + olive + ",'from':2}");

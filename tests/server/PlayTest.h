@@ -8,7 +8,7 @@ inline int64_t number(const Json::Value& value) {
   return value.isString() ? std::stoll(value.asString()) : -1;
 }
 
-// One player at the server, with what the game would know about the player's things.
+// Plays one player's requests, and keeps the login's answer in `home`.
 class PlayTest : public ServerTest {
  protected:
   void SetUp() override {
@@ -44,7 +44,7 @@ class PlayTest : public ServerTest {
     return static_cast<int>(number(send(endpoint, fields)["result"]));
   }
 
-  // "'object_key':3,'object_no':10000" of the first thing with that number.
+  // Returns the request fields of the first thing with a number: "'object_key':3,'object_no':10000".
   std::string thing(int no) {
     for (const std::string& list : home.getMemberNames()) {
       for (const Json::Value& entry : home[list].isArray() ? home[list] : Json::Value(Json::arrayValue)) {
@@ -61,7 +61,7 @@ class PlayTest : public ServerTest {
            ",'y':" + std::to_string(y) + ",'object_direction':" + std::to_string(direction) + "}";
   }
 
-  Database db;  // the server's own
+  Database db;  // the server's database
   Json::Value player, home, last;
   int key = 1000;
 };

@@ -47,7 +47,7 @@ TEST_F(ServerTest, NewPlayerComesToTheGameAndBack) {
   EXPECT_EQ("zip archive", fetch(data["data_list"]["1"]["src_file_info"].asString()).body);
 
   server.stop();
-  ASSERT_TRUE(server.start(options));  // the second start finds everything again
+  ASSERT_TRUE(server.start(options));  // a restarted server has kept all data
   EXPECT_EQ("1", ask("user_connect_check.php", saved)["last_playserver"].asString());
 }
 
@@ -82,7 +82,7 @@ TEST_F(ServerTest, TellsWhyItCannotStart) {
       << another.getTrouble();
 }
 
-// The tables of the version before, made from today's.
+// Turns today's tables into those of the previous version.
 constexpr char kBackToTheVersionBefore[] = R"(
     ALTER TABLE accounts ADD COLUMN made_from TEXT NOT NULL DEFAULT '';
     ALTER TABLE accounts ADD COLUMN made_time INTEGER NOT NULL DEFAULT 0;
@@ -187,13 +187,13 @@ TEST_F(ServerTest, ASignUpWhoseAnswerGotLostLeadsToTheSameAccount) {
   EXPECT_EQ(2, resultOf("user_sign_up.php", other)) << "another device has no claim to the name";
   Json::Value linked = profile("Jiho");
   linked["confirm_type"] = 1;
-  linked["confirm_id"] = "g-1";  // the platform has signed the player in since
+  linked["confirm_id"] = "g-1";  // the player has signed in at the platform since
   EXPECT_EQ(jiho["user_id"], ask("user_sign_up.php", linked)["user_id"]);
   linked["nickname"] = "Sora";
   EXPECT_EQ(jiho["user_id"], ask("user_sign_up.php", linked)["user_id"])
       << "the player has chosen another name";
 
-  // The game server was not told of the new player: its login makes up for it, once.
+  // The first game login also signs the player up at the game server, once.
   jiho["from"] = 1;
   for (int i = 0; i < 2; ++i) EXPECT_EQ("10", ask("login.php", jiho)["coupon"].asString());
   EXPECT_EQ(7, resultOf("user_sign_up.php", linked)) << "somebody plays on the account now";
@@ -210,7 +210,7 @@ TEST_F(ServerTest, OnlyPicturesBecomePhotos) {
   std::ifstream file(options.contentDirectory / "pictures/neighbour_1.png", std::ios::binary);
   const std::string picture{std::istreambuf_iterator<char>(file), {}};
   std::string large = picture;
-  large[18] = 0x20;  // eight thousand points wide, says its header
+  large[18] = 0x20;  // its header says: eight thousand points wide
   EXPECT_EQ("0", signUp("no picture")["result"].asString());
   EXPECT_EQ("0", signUp(large)["result"].asString());
   const Json::Value user = signUp(picture);
@@ -228,7 +228,7 @@ TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {
   EXPECT_TRUE(mina["google_id"].asBool());
   EXPECT_EQ(mina["account_id"], ask("user_login.php", login)["account_id"]);
 
-  // Kakao's account of the same name is somebody else's.
+  // The same id on another platform belongs to another player.
   const Json::Value kakao = json("{'kakao_id':'g-1'}");
   EXPECT_EQ(2, resultOf("newlogin_confirm.php", kakao));
   fields = profile("Sora");
@@ -248,7 +248,7 @@ TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {
   EXPECT_EQ(2, resultOf("user_login.php", login));
 }
 
-// Kakao and the publisher may give the same id to different players.
+// Two platforms may give the same id to different players.
 TEST_F(ServerTest, EachPlatformsPlayerHasAGameOfTheirOwn) {
   Json::Value login = json("{'confirm_type':2,'market_id':1,'app_version':'1.0.0','language_type':2}");
   const auto accountOf = [&](const std::string& id) {
@@ -287,10 +287,10 @@ TEST_F(ServerTest, MovesBetweenServers) {
   fields["server_num"] = "2";
   Json::Value second = ask("user_new_signup.php", fields);
   EXPECT_EQ("1", second["result"].asString());
-  EXPECT_EQ(second["user_id"], ask("user_new_signup.php", fields)["user_id"]);  // the answer had got lost
+  EXPECT_EQ(second["user_id"], ask("user_new_signup.php", fields)["user_id"]);  // the first answer got lost
   EXPECT_EQ(1, resultOf("signup.php", second));
-  EXPECT_EQ(7, resultOf("user_new_signup.php", fields));  // plays there already
-  // Players of all servers meet: there is one Mina.
+  EXPECT_EQ(7, resultOf("user_new_signup.php", fields));  // the player plays there already
+  // Nicknames are unique among all servers.
   fields["account_id"] = newPlayer("Theo")["account_id"];
   fields["server_num"] = "3";
   EXPECT_EQ(2, resultOf("user_new_signup.php", fields));
@@ -322,7 +322,7 @@ TEST_F(ServerTest, CreditsAPurchaseOnce) {
     return ask("buy_charge.php", request);
   };
   StoreReceipt good = writeReceipt(storeKey, 201, "o-1", "p");
-  EXPECT_EQ("5", charge(mina, 101, good)["result"].asString());  // another item
+  EXPECT_EQ("5", charge(mina, 101, good)["result"].asString());  // the receipt is for another item
   EXPECT_EQ("5", charge(mina, 201, writeReceipt("other key", 201, "o-1", "p"))["result"].asString());
   EXPECT_EQ(
       "5", charge(mina, 201, writeReceipt(storeKey, 201, "o-2", "p"))["result"].asString());  // another order
@@ -343,7 +343,7 @@ TEST_F(ServerTest, CreditsAPurchaseOnce) {
   Json::Value moved = profile("Mina");
   moved["account_id"] = mina["account_id"];
   moved["server_num"] = 2;
-  again = charge(ask("user_new_signup.php", moved), 201, good);  // still unfinished in the store
+  again = charge(ask("user_new_signup.php", moved), 201, good);  // the store still lists the purchase
   EXPECT_EQ("1", again["result"].asString());
   EXPECT_EQ("0", again["coupon"].asString());
   mina["from"] = 1;
@@ -370,7 +370,7 @@ TEST_F(ServerTest, ThePublishersTradesAreCreditedOnce) {
   EXPECT_EQ("5 ", charge(200, trade, "4-1.0.0-1-" + user + "9-200")) << "another player";
   EXPECT_EQ("5 ", charge(200, writeTrade(key, "o-1", "1", payload), payload)) << "too little";
   EXPECT_EQ("5 ", charge(200, writeTrade("other key", "o-1", "1200", payload), payload));
-  // A player pays the low price, and writes the high one into the text that the shop signs with it.
+  // A player pays the low price, and hides the high price in the text that the shop signs.
   const std::string dear = "4-1.0.0-1-" + user + "-211";
   std::string moved = writeTrade(key, "o-2", "1200", "x.99000 " + dear);
   moved.insert(moved.rfind('.'), " x.99000");
@@ -378,7 +378,7 @@ TEST_F(ServerTest, ThePublishersTradesAreCreditedOnce) {
   EXPECT_EQ("1 10", charge(200, trade, payload));
   EXPECT_EQ("1 0", charge(200, trade, payload));
 
-  // Mina deletes her game with a purchase on the way, and somebody else goes on with her phone.
+  // Mina deletes her game before a purchase is credited, and another player takes over her phone.
   const std::string late = writeTrade(key, "o-3", "1200", payload);
   const Json::Value before = std::exchange(mina, newPlayer("Jiho"));
   EXPECT_EQ("5 ", charge(200, late, payload));
@@ -420,7 +420,7 @@ TEST_F(ServerTest, EveryRequestIsLookedAfter) {
     EXPECT_EQ("{\"gold\":\"600\",\"result\":\"1\"}\n", ask("", 0)) << i;
   }
   ++key;
-  EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 550));  // taken back
+  EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 550));  // refused, and its changes undone
   EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 500));  // a repeated request stays refused
   ++key;
   EXPECT_EQ("{\"gold\":\"500\",\"result\":\"1\"}\n", ask("gold_left", 500));
@@ -472,7 +472,7 @@ bool isFree(int port) {
   return isBound;
 }
 
-// Callers who find no place try again after a second.
+// At least 30 callers can wait for a connection. Others would try again after a second.
 TEST_F(ServerTest, AWholeClassMayCallAtOnce) {
   unsigned places = 0;
   for (int file = 0; file < 1000; ++file) {

@@ -12,7 +12,7 @@ class TalkTest : public PlayTest {
     PlayTest::SetUp();
     other = newPlayer("Theo");
   }
-  // The same request by the other player.
+  // Sends a request for the other player.
   Json::Value theirs(const std::string& endpoint, const std::string& fields) {
     Json::Value request = json(fields);
     for (const char* name : {"user_id", "user_key"}) request[name] = other[name];
@@ -28,19 +28,19 @@ class TalkTest : public PlayTest {
 
 TEST_F(TalkTest, VisitorsWriteOnBoards) {
   Json::Value posts = send("newvisitor_list.php", board(player))["visitor_list"];
-  ASSERT_EQ(2u, posts.size());  // two neighbours were quicker
+  ASSERT_EQ(2u, posts.size());  // two neighbours have written already
   EXPECT_EQ("Hugo", posts[0]["nickname"].asString());
   EXPECT_NE("", posts[0]["user_photo"].asString());
 
   EXPECT_EQ(1, number(theirs("newvisitor_write.php", board(player, ",'text':'50 %s off!'"))["result"]));
   EXPECT_EQ(3,
-            number(theirs("newvisitor_write.php", board(player, ",'text':'Again'"))["result"]));  // at once
+            number(theirs("newvisitor_write.php", board(player, ",'text':'Again'"))["result"]));  // too soon
   EXPECT_EQ(0, number(send("newget_readflag.php")["visit_isread"]));
   posts = send("newvisitor_list.php", board(player))["visitor_list"];
   EXPECT_EQ("50 %s off!", posts[0]["text"].asString());
   EXPECT_EQ(1, number(send("newget_readflag.php")["visit_isread"]));
 
-  // Page by page.
+  // The board is read page by page.
   send("newvisitor_list.php", board(player, ",'index':0,'count':1"));
   const std::string after = ",'index':" + posts[0]["idx_visitor"].asString() + ",'count':1";
   EXPECT_EQ(posts[1]["idx_visitor"],
@@ -94,11 +94,11 @@ TEST_F(TalkTest, MessagesGoToAndFro) {
   EXPECT_EQ(0, number(first["msg_isread"]));
   Json::Value talk = theirs("newmsg_list.php", "{" + to(player) + ",'count':500}")["msg_list"];
   ASSERT_EQ(1u, talk.size());
-  EXPECT_EQ(1, number(talk[0]["from_to"]));                             // from the partner
-  EXPECT_EQ(std::string(120, 'a'), talk[0]["msg_content"].asString());  // as long as one may be
+  EXPECT_EQ(1, number(talk[0]["from_to"]));                             // written by the partner
+  EXPECT_EQ(std::string(120, 'a'), talk[0]["msg_content"].asString());  // cut to the longest message
   EXPECT_EQ(1, number(theirs("newmsg_userlist.php", all)["msg_list"][0]["msg_isread"]));
 
-  // Thrown away on one side, it stays on the other.
+  // A player deletes a conversation only for themselves.
   EXPECT_EQ(1, number(theirs("newmsg_userdelete.php", "{" + to(player) + "}")["result"]));
   EXPECT_EQ(0u, theirs("newmsg_list.php", "{" + to(player) + ",'count':500}")["msg_list"].size());
   EXPECT_EQ(1u, send("newmsg_list.php", "{" + to(other) + ",'count':500}")["msg_list"].size());
@@ -152,11 +152,11 @@ TEST_F(TalkTest, ProfilesTellWhoSomebodyIs) {
                              "{'user_area':'Seoul','sex':1,'birth':1990,'nation_type':1,"
                              "'comment':'one\\ntwo'}")["result"]));
   const Json::Value theo = send("newprofile_mini.php", card);
-  EXPECT_EQ("one two", theo["user_state"].asString());  // one paragraph
+  EXPECT_EQ("one two", theo["user_state"].asString());  // made one paragraph
   EXPECT_EQ(1990, number(theo["user_age"]));
   EXPECT_EQ(1, number(theo["buddy_relation"]));
-  EXPECT_EQ(1, number(theo["friend"]) - 1);         // and Olive
-  EXPECT_EQ(1, number(theo["today_visitor"]) - 2);  // the first neighbours had been there
+  EXPECT_EQ(1, number(theo["friend"]) - 1);         // Olive is a friend, too
+  EXPECT_EQ(1, number(theo["today_visitor"]) - 2);  // two neighbours have visited, too
   EXPECT_EQ(1, result("newbuddy_delete.php", "{" + to(other) + "}"));
   EXPECT_EQ(0, number(send("newprofile_mini.php", card)["buddy_relation"]));
 }

@@ -1,4 +1,5 @@
-// The graphics driver and the font libraries keep a little memory to the end of the process.
+// Leak reports leave out the graphics driver and the font libraries, which keep some memory until the process
+// ends.
 #include <dlfcn.h>
 #include <link.h>
 
@@ -9,8 +10,8 @@ extern "C" __attribute__((visibility("default"))) const char* __lsan_default_sup
          "leak:libSDL2\nleak:libdbus\n";
 }
 
-// To find thread-local memory of loaded libraries, the checker guesses at addresses and sometimes reads
-// nonsense.
+// To find thread-local memory of loaded libraries, the sanitizer guesses at addresses and sometimes reads
+// wrong ones. So this search is switched off.
 extern "C" __attribute__((visibility("default"))) const char* __asan_default_options() {
   return "intercept_tls_get_addr=0";
 }

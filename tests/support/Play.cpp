@@ -24,7 +24,7 @@ class EmptyApplication : public Application {
 };
 
 constexpr float kFrame = 1.f / 60;
-constexpr int kDrawEvery = 60;  // frames, since drawing takes most of the time
+constexpr int kDrawEvery = 60;  // draws few frames, since drawing takes most of the time
 }  // namespace
 
 LaunchOptions Play::defaults() {
@@ -87,7 +87,7 @@ const SceneItem* Play::find(const std::vector<SceneItem>& items, const std::stri
   const auto shows = [&](const SceneItem& item) {
     return item.onScreen && !item.text.empty() && item.text.find(text) != std::string::npos;
   };
-  auto found = std::find_if(items.rbegin(), items.rend(), shows);  // what lies in front
+  auto found = std::find_if(items.rbegin(), items.rend(), shows);  // the frontmost match
   if (found == items.rend())
     found = std::find_if(items.rbegin(), items.rend(),
                          [&](const SceneItem& item) { return item.onScreen && item.name == text; });

@@ -1,4 +1,4 @@
-// Plays the program without a window: steered time, taps on what can be seen. A test reads like play:
+// Plays the game off-screen and with steered time (see Clock.h). A test does what a player does:
 //   Play play;
 //   play.tap("Shop");
 //   play.wait(3);
@@ -15,13 +15,13 @@
 class Application;
 class Scene;
 
-void keepLibrariesLoaded();  // of the graphics driver, for leak reports
+void keepLibrariesLoaded();  // so that leak reports can name them
 
 class Play {
  public:
-  static constexpr int64_t kStart = 1'420'099'200'000;  // 1 January 2015, 08:00 UTC: far from a new day
+  static constexpr int64_t kStart = 1'420'099'200'000;  // 1 January 2015, 08:00 UTC; tests end the same day
 
-  // Starts the current application object, or with none an empty scene of the engine alone.
+  // Launches the current application object; without one, shows an empty scene.
   explicit Play(const LaunchOptions& options = defaults());
   ~Play();
   // Off-screen, silent, 1280 x 720, with the built content and a new directory for the player's files.
@@ -31,10 +31,10 @@ class Play {
   Scene* scene() const;
   EngineHost& engine() const { return *engineEntry(); }
 
-  // One frame. Before game time goes on, it waits for transfers under way, except for `countLate` of them.
+  // Plays one frame. First waits for all transfers under way, except for `countLate` of them.
   void frame(float elapsed = 1.f / 60);
   void wait(float seconds);
-  // Waits until the condition holds; false when it does not within these seconds.
+  // Waits until the condition holds. False when it still does not after `seconds`.
   bool until(const std::function<bool()>& condition, float seconds = 10);
   bool untilSees(const std::string& text, float seconds = 10);
 
@@ -43,7 +43,7 @@ class Play {
   std::string texts() const;  // all that can be read on the screen, for failure messages
 
   void tap(const Point& place);
-  bool tap(const std::string& text);  // false when it cannot be seen
+  bool tap(const std::string& text);  // false when the text cannot be seen
   void drag(const Point& from, const Point& to, float seconds = 0.3f);
   void back();
   void type(const std::string& text);

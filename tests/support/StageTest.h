@@ -1,4 +1,4 @@
-// Tests that share one open window; each begins on an empty scene.
+// Base of tests that share one open window. Each test begins with an empty scene.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 // Opens every window of the game over a restaurant and takes a picture of each, in all languages and three
-// window shapes. Look at them after every change:
+// window shapes. Look at the pictures after every change:
 //   window_gallery DIRECTORY [en ko ar ... narrow wide] [WINDOW...]
 // To show a window here, add a line to kWindows.
 #include <algorithm>
@@ -255,7 +255,7 @@ void takePictures(const Shape& shape, const std::string& folder, const std::set<
     const auto before = world.scene()->getChildren();
     world.scene()->addChild(window, 10);
     world.wait(0.5f);
-    // Without a server some windows open an error popup over themselves.
+    // Removes the error popups that some windows open when there is no server.
     const auto opened = world.scene()->getChildren();
     for (const Ptr<Node>& node : opened) {
       if (node != window && std::find(before.begin(), before.end(), node) == before.end())

@@ -188,7 +188,7 @@ TEST_F(AreaTest, GrowsWithItsLevelAndKeepsWhatStands) {
   world.place(kTable, 8, 8);
   world.settle();
   EXPECT_EQ(store().getAStarMapField().get(17, 17), PathGrid::kOutside);
-  store().onAreaLevelUpdate(1, 99);  // there is none
+  store().onAreaLevelUpdate(1, 99);  // no such level
   EXPECT_EQ(store().getMapWidth(), 16);
   store().onAreaLevelUpdate(1, 2);
   EXPECT_EQ(store().getMapWidth(), 20);

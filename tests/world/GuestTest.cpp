@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kDish = 201;
 
-// A counter, a table with one chair, and a keep table with ten portions.
+// A restaurant with a counter, a table with one chair, and a buffet with ten portions.
 class GuestTest : public testing::Test {
  protected:
   void SetUp() override {
@@ -79,7 +79,7 @@ TEST_F(GuestTest, SitAtHalfOfTheTablesAtFirst) {
 TEST_F(GuestTest, CanBeSeenWhenItHasComeIn) {
   const Ptr<GuestObject> guest = welcome();
   world.wait(0.1f);
-  world.frame(0.48f);  // a slow one
+  world.frame(0.48f);  // a slow frame
   EXPECT_EQ(guest->getOpacity(), 255);
 }
 

@@ -1,5 +1,5 @@
-// motion_gallery OUT.png SECONDS NAME:SHEET:SECTION...: a row for each section of an animation, with a
-// picture every SECONDS, as large as in the world:
+// motion_gallery OUT.png SECONDS NAME:SHEET:SECTION...: draws a row for each given section of
+// an animation, with a picture every SECONDS, as large as in the game. Example:
 //   motion_gallery sell.png 0.3 employee_hana:character/employee:sell chef_bruno:fixedObject/chef:ready
 #include <cstdlib>
 #include <sstream>
@@ -39,12 +39,12 @@ int main(int count, char** arguments) {
     if (!node) return 1;
     column = std::max(column, node->getContentSize().width);
   }
-  // The farther to the right, the longer a picture has played.
+  // The farther to the right, the longer an animation has played.
   for (float x = window.width - column / 2; x > column / 2; x -= column) {
     for (int i = 3; i < count; ++i) {
       CustomSuperAnimNode* node = create(arguments[i]);
       const bool walks = std::string(arguments[i]).find(":character/") != std::string::npos;
-      node->setAnchorPoint(0.5f, walks ? 0.f : 0.5f);  // where the ground is
+      node->setAnchorPoint(0.5f, walks ? 0.f : 0.5f);  // people stand on their lower edge
       node->setPosition(x, window.height - row * static_cast<float>(i - 2) + kGround);
       sheet->addChild(node);
     }

@@ -1,5 +1,5 @@
-// object_gallery DIRECTORY [places | TYPE...]: a picture of every object, a row a family, in all its states
-// and directions. Look at them after every change of objects or their pictures.
+// object_gallery DIRECTORY [places | TYPE...]: draws every object in all its states and directions, a row for
+// each object. Look at the pictures after every change of objects or their animations.
 #include <array>
 #include <filesystem>
 
@@ -32,7 +32,7 @@ std::vector<Look> looks(const FixedObjData& data) {
   return all;
 }
 
-// All looks of one record side by side.
+// Draws all looks of one object side by side.
 void line(World& world, Node* sheet, int no, float x, float y) {
   constexpr float kWidth = 84, kHeight = 108;
   const FixedObjData& data = *DataManager::Instance().getFixedObjData(no);
@@ -83,7 +83,7 @@ FixedObject::Growth growth(int state, int care) {
           .careStart = now - 10};
 }
 
-// Everything that objects can tell, in place.
+// Draws farm and restaurant with all balloons, bars and menus that objects can show.
 void marks(const std::string& directory, bool visiting) {
   Marrowgate3::getInstance().setGameType(visiting ? Marrowgate3::kBuddy : Marrowgate3::kOwn);
   const std::string name = directory + (visiting ? "/visit_" : "/own_");
@@ -131,7 +131,7 @@ void marks(const std::string& directory, bool visiting) {
   world.shot(name + "insert.png");
 }
 
-// What lies on floors and hangs on walls, and people on chairs.
+// Draws floor tiles, wallpaper, decorations, fences, and people on chairs.
 void rooms(const std::string& directory) {
   {
     World world(Area::kStore, 2);

@@ -1,4 +1,4 @@
-// The request that a placed object waits for: when its answer is applied, and when the change is taken back.
+// Tests when the answer to an object's request is applied, and when the change on the screen is undone.
 #include <gtest/gtest.h>
 
 #include "engine/base/Value.h"
@@ -11,8 +11,8 @@ constexpr int kTable = 140000, kKey = 7;
 TEST(Request, EndsWithItsBar) {
   struct Case {
     const char* what;
-    float after;  // seconds until the answer, or the news that none will come
-    int result;   // -1: that news
+    float after;  // seconds until the answer comes or is lost
+    int result;   // -1: the answer is lost
     const char* ending;
     float end;
   };

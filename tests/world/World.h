@@ -1,4 +1,4 @@
-// Farm and restaurant without scene and server, for tests and pictures:
+// Farm and restaurant without the game's scene and without a server, for tests and pictures:
 //   World world(Area::kStore, 3);
 //   world.place(140000, 9, 8);
 //   world.wait(10);
@@ -22,12 +22,12 @@ class World : public Play, public AreaDelegate {
   AreaStore& store() const { return *store_; }
   Area& area() const { return *areas_->getCurrentArea(); }
   AreaMultiplex& areas() const { return *areas_; }
-  // On the area of its record; null without a record. Call `settle` when all objects are there.
+  // Places an object on the area that its record names; null without a record. Call `settle` after the last.
   FixedObject* place(int no, int x, int y, int direction = 0);
   void settle();
-  Point find(const FixedObject& object) const;  // where it can be touched
+  Point find(const FixedObject& object) const;  // a point to touch the object
 
-  // What the areas have told the scene.
+  // The AreaDelegate functions that the areas have called.
   std::vector<std::string> events;
   void touch_result(Node* object) override;
   void touch_result_empty() override { events.emplace_back("empty"); }

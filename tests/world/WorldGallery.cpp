@@ -69,7 +69,7 @@ void farm() {
   shoot(world, "farm_whole");
 }
 
-// The pictures around a large map, in two window shapes.
+// Takes pictures of the landscape around a large map, in two window shapes.
 void landscapes() {
   struct Window {
     int width, height;

@@ -1,4 +1,4 @@
-// Points of the visible screen, by which pages place their parts. All zero until Init.
+// Points of the visible screen, for placing the parts of a page. All are zero until Init.
 #pragma once
 
 #include "engine/base/Geometry.h"
@@ -13,7 +13,7 @@ class DimHelper {
   const Point& LeftTop() const { return leftTop_; }
   const Point& RightTop() const { return rightTop_; }
   const Rect& ViewRect() const { return view_; }
-  static Size ViewSize();  // as it is now
+  static Size ViewSize();  // the current size of the screen
 
  private:
   Point center_, centerTop_, centerBottom_, leftTop_, rightTop_;

@@ -1,4 +1,4 @@
-// What the game center knows about the login and the player. The settings keep some marks of it.
+// The game center's data about the login and the player. Some flags are stored in the settings.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@
 #include "engine/scene/Layer.h"
 
 struct GCNotificationInfo {
-  int type = 0;  // 1 text, 3 text after which the login ends, 5 picture; 0 none, or the target notice
+  int type = 0;  // 1 text, 3 text that ends the login, 5 picture; 0 in the sale of the day
   std::string title, comment;
   int timeNotify = 0;
   std::string imageUrl, imageLink;
@@ -31,7 +31,7 @@ class GCGameCenterInfo {
   bool IsCurrHomeUserMyFriend() const { return homeUserIsFriend_; }
   void UpdateCurrHomeUserState(const std::string& userId, bool isFriend);
 
-  // Marks in the settings store.
+  // Flags in the settings.
   bool HasNewMsg() const;
   bool HasNewBoard() const;
   void SetNewMsg();
@@ -42,7 +42,7 @@ class GCGameCenterInfo {
   void SetNotShowToday();
   void SetNotificationState(int index, bool show);
   bool ShowNotification(int index) const;
-  // Whether a notice is still to be shown today. Each day at four in the morning all of them count again.
+  // Whether the player has left any notice on for today. At four in the morning all are switched on again.
   bool ShowToday();
 
   void SetNotifications(const std::vector<GCNotificationInfo>& notices) { notices_ = notices; }
@@ -67,7 +67,7 @@ class GCGameCenterInfo {
   void SetServerCount(int count) { serverCount_ = count; }
   int GetServerCount() const { return serverCount_; }
 
-  // Linked logins; a guest has none.
+  // Platforms linked to the account. A guest has none.
   void SetGameCenterStatus(bool linked) { gameCenterLinked_ = linked; }
   bool GetGameCenterStatus() const { return gameCenterLinked_; }
   void SetFaceBookStatus(bool linked) { facebookLinked_ = linked; }
@@ -105,7 +105,7 @@ class GCGameCenterInfo {
   bool SkipNotice() const { return skipNotice_; }
   void SetNotFirstRun() { firstRun_ = false; }
   bool IsFirstRun() const { return firstRun_; }
-  // A data package has been downloaded: the game's caches are emptied before the game starts.
+  // Set after a download of data packages: the caches are emptied before the game starts.
   void SetClearData() { clearData_ = true; }
   void SetNoClearData() { clearData_ = false; }
   bool IsClearData() const { return clearData_; }

@@ -4,8 +4,8 @@
 
 namespace {
 
-// The places of a node and its parents among their siblings, from the scene down. The greater, the further in
-// front a node is drawn.
+// The places of a node and its parents among their siblings, from the scene down. A node with a greater list
+// is drawn further in front.
 std::vector<std::ptrdiff_t> depthOf(const Node* node) {
   std::vector<std::ptrdiff_t> depth;
   for (; node->getParent(); node = node->getParent()) {
@@ -46,7 +46,7 @@ Layer* GCKeyBackManager::topKeyBackLayer() {
 }
 
 bool GCKeyBackManager::keyBackAction(Layer* layer) {
-  // A layer that does not show counts as lying behind the others.
+  // A hidden layer counts as behind all others.
   const auto isBehind = [](const WeakPtr<Layer>& one, const WeakPtr<Layer>& other) {
     if (!one || !one->isShown()) return other && other->isShown();
     return other && other->isShown() && depthOf(one.get()) < depthOf(other.get());

@@ -1,4 +1,4 @@
-// The open layers that the back key may close, the newest last. A press closes the one that lies in front.
+// A list of open layers. The back key closes the one that is drawn in front.
 #pragma once
 
 #include <vector>
@@ -15,14 +15,14 @@ class GCKeyBackManager {
  public:
   static GCKeyBackManager& Instance();
 
-  void addKeyBackLayer(Layer* layer);     // also switches the layer's keys on
-  void popKeyBackLayer();                 // the newest
-  void removeKeyBackLayer(Layer* layer);  // wherever it stands
-  Layer* topKeyBackLayer();               // the newest, null when there is none
+  void addKeyBackLayer(Layer* layer);  // also lets the layer receive keys
+  void popKeyBackLayer();              // removes the newest layer
+  void removeKeyBackLayer(Layer* layer);
+  Layer* topKeyBackLayer();  // the newest layer, or null
   void clearKeyBackLayers() { layers_.clear(); }
-  // For a layer's key handler: closes the layer when it lies in front. True when it has.
+  // A layer calls this for the back key. Closes the layer and returns true if it is in front.
   bool keyBackAction(Layer* layer);
 
  private:
-  std::vector<WeakPtr<Layer>> layers_;  // null for a layer that was destroyed
+  std::vector<WeakPtr<Layer>> layers_;  // newest last; null for a destroyed layer
 };

@@ -1,4 +1,4 @@
-// Makes a game-center node, whose set-up is called `Init`. Null when the set-up fails.
+// Creates a game-center node and calls its `Init`. Returns null when `Init` fails.
 #pragma once
 
 #include <utility>

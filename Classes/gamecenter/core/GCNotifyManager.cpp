@@ -11,9 +11,9 @@ namespace {
 
 constexpr int kText = 1, kEnding = 3, kPicture = 5;
 
-// What each kind of answer contains. A timed text shows only while its flag is set.
+// The content of an answer, by its "notify_type". A timed text shows only if "time_notify" is 1.
 struct Kind {
-  int text;  // the notice type of its text, 0: none
+  int text;  // the type of the answer's text notice, or 0
   bool timed, pictures;
 };
 constexpr Kind kKinds[] = {{0, false, false},       {kText, false, false},  {kText, true, false},

@@ -10,8 +10,8 @@
 class GCNotifyManager {
  public:
   static GCNotifyManager& Instance();
-  void Init();  // takes the login server that is current now
-  // Exactly one of the three is called.
+  void Init();  // reads the login server's current address
+  // Calls exactly one of the three callbacks.
   void Check(const Callback<void(const std::vector<GCNotificationInfo>&)>& notices,
              const Callback<void()>& none, const Callback<void()>& failed);
 

@@ -13,8 +13,8 @@
 
 namespace {
 
-constexpr size_t kCodePrefix = 4;  // letters before the return code
-constexpr size_t kDataPrefix = 5;  // and before the coded answer
+constexpr size_t kCodePrefix = 4;  // the length of "ret="
+constexpr size_t kDataPrefix = 5;  // the length of "data="
 constexpr int kGood = 200;
 
 void send(HttpMethod method, const std::string& url, const std::string& body, const HttpCallback& callback,
@@ -31,7 +31,7 @@ void send(HttpMethod method, const std::string& url, const std::string& body, co
   client.send(request, callback);
 }
 
-// Repeats a request until its first good answer, which may also be the one to an earlier try.
+// Repeats a request until the first good answer, which may belong to an earlier try.
 class RepeatedRequest : public Ref {
  public:
   RepeatedRequest(const std::string& url, const Json::Value& request, const HttpCallback& callback,
@@ -98,14 +98,14 @@ void HttpClientHelper::Send(const std::string& url, const Json::Value& request, 
 bool HttpClientHelper::ParseData(const HttpResponse& response, int& returnCode, Json::Value& answer) {
   const std::string& body = response.body;
   if (response.status != kGood || body.find("ret") == std::string::npos) return false;
-  // A field that has no comma before its end or its start is the whole answer.
+  // The form is "ret=CODE,size=N,data=TEXT". Where a comma is missing, the field is the whole answer.
   size_t first = std::min(body.find(','), body.size()), second = body.find(',', first + 1);
   std::string data = second == std::string::npos ? body : body.substr(second + 1);
   if (first < kCodePrefix || data.size() < kDataPrefix) return false;
   returnCode = Value::integer(body.substr(kCodePrefix, first - kCodePrefix));
   std::string text;
   if (GCBase64P::base64_decode(std::string_view(data).substr(kDataPrefix), text) < 0) return false;
-  return Value::parse(text.c_str(), answer);  // what follows a zero byte is padding
+  return Value::parse(text.c_str(), answer);  // the text ends at the first zero byte
 }
 
 void HttpClientHelper::GetPhoto(const std::string& url, const HttpCallback& callback,

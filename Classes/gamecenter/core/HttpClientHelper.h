@@ -1,4 +1,4 @@
-// Sends the game center's requests to its servers and reads their answers, each in its frame.
+// Sends the game center's requests to its servers and decodes their answers.
 #pragma once
 
 #include <json/json.h>
@@ -9,30 +9,30 @@
 
 class HttpClientHelper {
  public:
-  // The tag comes back with the response and never reaches the server.
+  // The response contains the tag, which is not sent to the server.
   static void Send(const std::string& url, const Json::Value& request, const HttpCallback& callback,
                    const std::string& tag = {});
-  // Calls back once: with the answer, or without one when the player presses Back while the loading circle
-  // shows.
+  // Wraps the callback of a request that the player can cancel with Back while the loading circle shows.
+  // `callback` is called once, with the answer or with an empty response.
   static HttpCallback UntilBack(const HttpCallback& callback);
-  // For requests that do no harm when they happen twice: repeats the request until an answer comes, the time
-  // is over or the player presses Back.
+  // Repeats the request until an answer comes, `patience` seconds are over or the player presses Back. Only
+  // for requests that may safely reach the server twice.
   static void SendUntilAnswered(const std::string& url, const Json::Value& request,
                                 const HttpCallback& callback, float patience = 16);
-  // False when the answer is missing or cannot be read. `returnCode` is set whenever the frame is whole.
+  // False when the answer is missing or cannot be read. Even then `returnCode` may be set.
   static bool ParseData(const HttpResponse& response, int& returnCode, Json::Value& answer);
 
-  // A picture of the servers', no larger than a screen.
+  // Downloads a picture from the game's servers.
   static void GetPhoto(const std::string& url, const HttpCallback& callback, const std::string& tag = {});
-  // A stranger's: comes as `PlainPhoto` makes it.
+  // Downloads another player's photo and converts it with `PlainPhoto`.
   static void GetPlayersPhoto(const std::string& url, const HttpCallback& callback,
                               const std::string& tag = {});
-  // The player's own, which the platform keeps: comes as `PhotoForUpload` makes it.
+  // Downloads the player's photo from the platform and converts it with `PhotoForUpload`.
   static void GetOwnPhoto(const std::string& url, const HttpCallback& callback);
   static void ParsePhoto(const HttpResponse& response, std::string& bytes);
   static void ParseKakaoPhoto(const HttpResponse& response, std::string& bytes);
 
-  // "source" (may be missing), "target", and "q": an array of texts.
+  // `request`: the languages "source" (optional) and "target", and the texts "q".
   static void SendTranslate(const Json::Value& request, const HttpCallback& callback);
   static bool ParseTranslateData(const HttpResponse& response, Json::Value& answer);
 

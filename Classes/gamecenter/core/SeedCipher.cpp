@@ -12,7 +12,7 @@ namespace {
 
 constexpr size_t kBlock = 16;
 
-// The library takes words in big-endian order, and the game's form has them in little-endian order.
+// The library expects big-endian words, but the stored tokens use little-endian words.
 void turnWords(uint8_t* bytes, size_t length) {
   for (size_t i = 0; i + 4 <= length; i += 4) std::reverse(bytes + i, bytes + i + 4);
 }
@@ -31,8 +31,7 @@ class Seed {
   Seed(const Seed&) = delete;
   Seed& operator=(const Seed&) = delete;
 
-  // Works on whole blocks and leaves the remaining bytes as they are. False when the library lacks the
-  // cipher.
+  // Leaves the bytes after the last whole block as they are. False when the library lacks the cipher.
   bool run(uint8_t* bytes, size_t length, bool encipher) {
     length -= length % kBlock;
     if (!good_ || length == 0) return good_;

@@ -1,5 +1,5 @@
-// Settings of the build: where the servers are, and the keys shared with them. An environment variable of the
-// name given here replaces a value, so that one program can be pointed at any server.
+// The addresses of the servers, and the keys. Each value has a default, which the environment variable named
+// beside it replaces.
 #pragma once
 
 #include <cstdlib>
@@ -7,7 +7,7 @@
 
 class ServerSettings {
  public:
-  // The account, game, login and file servers start from one address, until their answers name others.
+  // These four servers share one address until an answer of the account server names others.
   static std::string accountUrl() { return base(); }
   static std::string gameUrl() { return base(); }
   static std::string loginUrl() { return base(); }
@@ -18,7 +18,7 @@ class ServerSettings {
   static std::string translationKey() {
     return get("MARROWGATE_TRANSLATION_KEY", "0123456789abcdefghijklmnopqrstuvwxyzABC");
   }
-  // Enciphers the platform tokens in the settings store: tokens stored with one key are lost to another.
+  // Encrypts the platform tokens in the settings. After a change of this key they cannot be read any more.
   static std::string cipherKey() { return get("MARROWGATE_CIPHER_KEY", "m4rr0w-g4te-2014k"); }
   static std::string publisherKey() { return get("MARROWGATE_PUBLISHER_KEY", "20140farmkitchen"); }
 

@@ -15,7 +15,7 @@ namespace {
 enum { kMayPlay = 1, kUpdate = 2, kMaintenance = 3 };
 constexpr int kGood = 200;
 
-// Sets the first addresses; later answers name the player's own servers. After a move they are set already.
+// Sets the first server addresses, unless a move to another server has set them. Later answers replace them.
 void useBuiltInServers() {
   GCGameCenterInfo& info = GCGameCenterInfo::Instance();
   if (info.GetGameAddress().empty()) info.SetGameAddress(ServerSettings::gameUrl());

@@ -1,4 +1,4 @@
-// The first request of every start: may this version of the program play?
+// Asks the account server, first of all, whether this version of the program may play.
 #pragma once
 
 #include <string>
@@ -6,15 +6,15 @@
 #include "engine/services/Http.h"
 
 struct GCAppUpdateInfo {
-  std::string link;     // of the game's page in the store
-  std::string version;  // that the store offers
+  std::string link;     // the game's page in the store
+  std::string version;  // the version that the store offers
 };
 
 class AppVersionManager : public Ref {
  public:
   static AppVersionManager& Instance();
   void Init(const std::string& version);
-  // One of the four is called.
+  // Calls one of the four callbacks.
   void Check(const Callback<void(const GCAppUpdateInfo&)>& update,
              const Callback<void(const std::string&)>& maintenance, const Callback<void()>& ok,
              const Callback<void()>& error);

@@ -22,11 +22,11 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* kArchive = "temp_file.zip";
-constexpr const char* kUnfinished = "temp_file.part";  // a file while it is unpacked
+constexpr const char* kUnfinished = "temp_file.part";  // the file that is being unpacked
 constexpr size_t kLongestName = 512, kBlock = 8192;
 constexpr curl_off_t kLargestArchive = 512l << 20;
-constexpr long kPatience = 30;  // seconds without a byte
-constexpr int kVainTries = 5;   // in a row, without a byte
+constexpr long kPatience = 30;  // seconds without data until a try ends
+constexpr int kVainTries = 5;   // tries without data until the download fails
 constexpr int kHalf = 50, kWhole = 100;
 
 using File = std::unique_ptr<FILE, int (*)(FILE*)>;
@@ -40,7 +40,7 @@ bool IsDirectory(const std::string& path) {
   return fs::symlink_status(path, error).type() == fs::file_type::directory;
 }
 
-// One download: the data of the thread, and its messages for the delegate.
+// The data of one download thread, and the thread's messages for the delegate.
 struct CustomAssetManager::Worker {
   enum What { Success, Progress, Error };
   struct Message {
@@ -79,7 +79,7 @@ struct CustomAssetManager::Worker {
   }
 
  private:
-  // When the line breaks, the next try goes on where the last one ended.
+  // After a lost connection, the next try continues where the last one ended.
   bool download(FILE* file) {
     for (int vain = 0; !transfer(file); ++vain) {
       const long before = std::exchange(arrived_, std::ftell(file));
@@ -90,7 +90,7 @@ struct CustomAssetManager::Worker {
     return true;
   }
 
-  // Uses a multi handle, which `stop` can wake up.
+  // Uses a multi handle, since `stop` can interrupt its waiting.
   bool transfer(FILE* file) {
     const std::unique_ptr<CURL, void (*)(CURL*)> handle(curl_easy_init(), curl_easy_cleanup);
     if (!handle || !multi) return false;
@@ -165,7 +165,7 @@ struct CustomAssetManager::Worker {
     return !error;
   }
 
-  // An entry must stay in the package's directory and leave the temporary files alone.
+  // An archive entry must lie in the package's directory and must not replace a temporary file.
   static bool isAllowed(const std::string& name) {
     const fs::path plain = fs::path(name).lexically_normal();
     return staysInside(name) && plain != kArchive && plain != kUnfinished;
@@ -195,7 +195,7 @@ struct CustomAssetManager::Worker {
   std::mutex mutex_;
   std::deque<Message> messages_;
   int downloaded_ = -1;
-  long arrived_ = 0;  // bytes of the earlier tries
+  long arrived_ = 0;  // bytes that earlier tries have loaded
   bool timedOut_ = false;
 };
 
@@ -256,7 +256,7 @@ void CustomAssetManager::setStoragePath(const std::string& path) {
 
 void CustomAssetManager::update() {
   stop();
-  HttpClient::instance();  // initialises the transfer library, which must happen on this thread
+  HttpClient::instance();  // initialises the transfer library, which must happen on the main thread
   worker_ = std::make_shared<Worker>(packageUrl_, storagePath_);
   thread_ = std::thread([worker = worker_, busy = std::make_shared<BusyWork>()] { worker->run(); });
 }

@@ -1,4 +1,4 @@
-// Downloads a data package and unpacks it, on a thread of its own. The delegate is called on the main thread.
+// Downloads and unpacks a data package on a separate thread. The delegate is called on the main thread.
 #pragma once
 
 #include <chrono>
@@ -20,14 +20,14 @@ class CustomAssetManager {
   CustomAssetManager& operator=(const CustomAssetManager&) = delete;
 
   void setPackageUrl(const std::string& url) { packageUrl_ = url; }
-  void setStoragePath(const std::string& path);  // ends in a slash afterwards
+  void setStoragePath(const std::string& path);  // adds a missing slash at the end
   void setDelegate(CustomAssetManagerDelegateProtocol* delegate) { delegate_ = delegate; }
 
-  // Starts with the current address and path. Every download ends with one call of onSuccess or onError; only
-  // then may the next one start.
+  // Starts a download with the current address and path. Every download ends with one call of onSuccess or
+  // onError. The next download may start only after that call.
   void update();
-  void setSearchPath();  // the game looks for files among the unpacked ones first
-  static inline std::chrono::milliseconds pause{1000};  // before another try on a broken line
+  void setSearchPath();  // makes the game look for files in the storage path first
+  static inline std::chrono::milliseconds pause{1000};  // between a lost connection and the next try
 
  private:
   class Helper;
@@ -46,7 +46,7 @@ class CustomAssetManagerDelegateProtocol {
  public:
   virtual ~CustomAssetManagerDelegateProtocol() = default;
   virtual void onError(CustomAssetManager::ErrorCode code) = 0;
-  virtual void onProgress(int percent) = 0;  // 0 to 50 while it loads, 50 to 100 while it unpacks
+  virtual void onProgress(int percent) = 0;  // 0 to 50: download, 50 to 100: unpacking
   virtual void onSuccess() = 0;
 };
 

@@ -9,27 +9,27 @@
 #include "engine/scene/Node.h"
 #include "engine/services/Http.h"
 
-// In the order in which they are downloaded.
+// The data packages, in the order in which they are downloaded.
 enum DataPackage { kNoPackage, kFixedImages, kFluidImages, kDesignData, kTexts, kPackageEnd };
 
 struct GCDataUpdateInfo {
   int size = 0;
   int version = 0;
-  std::string url;  // of the archive
+  std::string url;  // the archive's address
 };
 
-// The four packages as the device holds them, or as the server offers them.
+// The versions of the four packages: either those on the device or those on the server.
 class GCDataUpdateInfoManager : public Node {
  public:
   static GCDataUpdateInfoManager* create();
   void setDataUpdateInfo(const Json::Value& list);
-  GCDataUpdateInfo getDataUpdateInfo(int type) const;  // an empty one for an unknown type
+  GCDataUpdateInfo getDataUpdateInfo(int type) const;  // empty for an unknown type
   void changeData(int type, const GCDataUpdateInfo& package);
   void saveData(int type) const;
   void saveData() const;
-  static void forgetData(int type);  // the next login downloads the package again
+  static void forgetData(int type);  // makes the next login download the package again
   void loadData(int shippedVersion);
-  // The first package to download, or kNoPackage; `moved`: the player has come from another server.
+  // Returns the first package to download, or kNoPackage. `moved`: the player has changed the game server.
   int getFirstBehind(const GCDataUpdateInfoManager& server, bool moved) const;
   static std::string getDirectory(int type);  // below "files/"; empty for an unknown type
 
@@ -41,14 +41,14 @@ class DataVersionManager : public Ref {
  public:
   static DataVersionManager& Instance();
   void Init(int shippedVersion);
-  // Calls one of the three, unless the device lacks room: then a message ends the program.
+  // Calls one of the three callbacks. If the storage is too small, a message ends the program instead.
   void Check(const Callback<void(GCDataUpdateInfoManager*)>& needUpdate, const Callback<void()>& upToDate,
              const Callback<void()>& error);
 
   int isUpdateVersion();     // the package to download now, or kNoPackage
-  bool checkMemorySize();    // true when there is no room; shows a message about it
-  void UpdateDataVersion();  // notes that the current package is installed
-  int nextUpdateVersion();   // the same, and returns the next package
+  bool checkMemorySize();    // true, after a message, when the storage is too small
+  void UpdateDataVersion();  // stores the version of the package that was just installed
+  int nextUpdateVersion();   // calls UpdateDataVersion and returns the next package
   int getDownloadType() const { return type_; }
 
  private:

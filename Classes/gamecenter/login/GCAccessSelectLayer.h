@@ -1,4 +1,4 @@
-// Asks, before the login page opens, whether to play on the service or on the test servers.
+// Asks, before the login page opens, whether to play on the public servers or on the test servers.
 #pragma once
 
 #include <string>

@@ -14,10 +14,10 @@
 
 namespace {
 
-constexpr int kOverlap = 357;    // text
-constexpr float kPatience = 30;  // seconds, since the platform may show a dialog
+constexpr int kOverlap = 357;    // a design text
+constexpr float kPatience = 30;  // seconds; the platform may show a dialog
 
-// What both requests do with their answers.
+// The base of the next two requests: passes their answers to the layer.
 template <class Base>
 class LinkRequest : public Base {
  public:
@@ -81,7 +81,7 @@ void GCAccountLinkLayer::linked() {
   leave();
 }
 
-// The platform's account is linked to another game. Asks whether to link it to this one instead.
+// Asks whether to link the platform's account to this game instead of another one.
 void GCAccountLinkLayer::askOverlap(const std::string& nickname) {
   GCPopup* question =
       GCPopup::Popup(fillText(DataManager::gameCenterText(kOverlap), {nickname}),

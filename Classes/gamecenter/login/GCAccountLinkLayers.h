@@ -1,5 +1,5 @@
-// Link the game account to Facebook or to the platform's game service, or sign out there. The layers show
-// only questions and messages, and always lead back to the option menu.
+// These layers link the game account to Facebook or to the platform's game service, or sign out there. They
+// show only questions and messages, and always lead back to the option menu.
 #pragma once
 
 #include <string>
@@ -10,17 +10,17 @@
 
 class GCAccountLinkLayer : public Layer {
  public:
-  void linked();          // the account server has attached the service's id
-  void failed(int text);  // shows the game-center text
+  void linked();          // called when the server has linked the account
+  void failed(int text);  // shows a game-center text, then leaves
   void askOverlap(const std::string& nickname);
   void requestOverlap(Node*);
   virtual void overLapCancel(Node*) { leave(); }
-  bool error();  // the sign-in has failed
+  bool error();  // called when the platform reports a failure
   void leave();
   bool onKeyReleased(Key key) override;
 
  protected:
-  void waitForPlatform();  // leads back to the menu when no answer comes in time
+  void waitForPlatform();  // leaves when the platform does not answer in time
   void certify();
 
  private:

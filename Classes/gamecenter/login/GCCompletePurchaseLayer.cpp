@@ -17,8 +17,8 @@
 
 namespace {
 constexpr int kText = 186;
-constexpr float kPoll = 0.5f, kPatience = 10;  // seconds for the store to finish
-constexpr float kLessPatience = 1;             // seconds for the server after it has not answered once
+constexpr float kPoll = 0.5f, kPatience = 10;  // seconds between two checks of the store, and in all
+constexpr float kLessPatience = 1;             // seconds to wait for the server once an answer is missing
 constexpr int kCredited = 1;
 }  // namespace
 

@@ -1,4 +1,4 @@
-// Sends purchases that were paid but never credited to the game server again, then starts the game.
+// For purchases that were paid but not credited: sends them to the game server again, then starts the game.
 #pragma once
 
 #include <deque>
@@ -12,7 +12,7 @@ class GCCompletePurchaseLayer : public Layer {
   static ::Layer* Layer(const std::vector<PurchaseInfo>& purchases);
   bool Init(const std::vector<PurchaseInfo>& purchases);
 
-  void TryConsume(float);  // waits until the store has finished the last one
+  void TryConsume(float);  // sends the next purchase when the store has finished the last one
   void ProcessFrontPurchase();
   void OnReceive(const HttpResponse& response);
   void ConsumePurchase();
@@ -21,6 +21,6 @@ class GCCompletePurchaseLayer : public Layer {
  private:
   std::deque<PurchaseInfo> queue_;
   PurchaseInfo current_;
-  float waited_ = 0;     // for the store
-  float patience_ = 16;  // seconds for an answer
+  float waited_ = 0;     // seconds spent waiting for the store
+  float patience_ = 16;  // seconds to wait for an answer of the server
 };

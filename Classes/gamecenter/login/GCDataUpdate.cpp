@@ -1,4 +1,4 @@
-// The login page while it downloads data packages.
+// The part of the login page that downloads data packages.
 #include <filesystem>
 #include <utility>
 
@@ -34,7 +34,7 @@ constexpr int kBarParts[] = {kPlate, kTable, kPercent, kPatience, kBar};
 enum Stage { kWaiting, kLoading, kUnpacking, kFinished, kShown };
 enum Text { kPatienceText = 23, kCompleteText, kUnpackText, kLoadText, kReadyText = 57, kFailed = 108 };
 
-constexpr float kBarLeft = -268;  // from the middle
+constexpr float kBarLeft = -268;  // relative to the screen's centre
 
 void createDirectory(const std::string& path) {
   std::error_code error;
@@ -61,7 +61,7 @@ void GCLoginCenter::setDataUpdate() {
   const std::string directory = GCDataUpdateInfoManager::getDirectory(type);
   logLine("filePath = %s", directory.c_str());
   const std::string path = Files::instance().getWritablePath() + "files/" + directory;
-  GCDataUpdateInfoManager::forgetData(type);  // so that a restart meanwhile downloads the package again
+  GCDataUpdateInfoManager::forgetData(type);  // an interrupted download starts again at the next login
   if (fs::exists(path) && !RemoveDirectory(path)) logLine("REMOVE DIR ERROR %s", path.c_str());
   createDirectory(path);
   logLine("data path %s", path.c_str());
@@ -106,7 +106,7 @@ void GCLoginCenter::removeProgress() {
   showWheel(false);
 }
 
-// While the wheel shows, the player can touch nothing, but the back key asks whether to leave.
+// The loading circle blocks all touches. The back key asks whether to leave the game.
 void GCLoginCenter::showWheel(bool shown) {
   if (shown == std::exchange(wheel_, shown)) return;
   if (!shown) return GCLoadingCircle::Hide();
@@ -133,7 +133,7 @@ void GCLoginCenter::fillProgressBar(float share, int text) {
   }
 }
 
-// Each package fills the bar twice: up to 50 percent for the download, then for the unpacking.
+// `percent` is up to 50 during the download and up to 100 during the unpacking. Each fills the whole bar.
 void GCLoginCenter::onProgress(int percent) {
   constexpr int kHalf = 50, kNearlyAll = 99;
   constexpr float kSteps = 49;

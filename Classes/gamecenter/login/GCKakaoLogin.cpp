@@ -1,5 +1,5 @@
-// The sign-in of the Kakao edition. With tokens of an earlier sign-in it is tried three times; without them
-// the player gets a button.
+// The sign-in of the Kakao edition. If tokens of an earlier sign-in exist, the game tries up to three times
+// to sign in with them. Otherwise it shows a sign-in button.
 #include "gamecenter/login/GCKakaoLogin.h"
 
 #include "app/GameAdaptor.h"
@@ -23,13 +23,13 @@ namespace {
 constexpr int kSignIn = 69;  // design game-center text
 constexpr float kPatience = 10, kPause = 0.1f;
 constexpr int kTries = 3;
-constexpr int kCancelled = -500;  // the platform's status
+constexpr int kCancelled = -500;  // a status that Kakao sends
 
 }  // namespace
 
 void GCLoginCenter::LoginToKakao() {
   SocialService& social = SocialService::Instance();
-  social.Init();  // drops the request that still waits
+  social.Init();  // cancels an unanswered request
   kakaoIsLate_ = false;
   if (social.IsGuest()) {
     waitForSignIn();
@@ -71,12 +71,12 @@ bool GCLoginCenter::kakaoFailed() {
   return isCancelled;
 }
 
-// True, without a message, when the player has cancelled.
+// True when no message is needed: the failure comes too late, or the player has cancelled.
 bool GCLoginCenter::gameCenterLoginFailed() {
   return signInFailed() || (isKakaoEdition() && Kakao::Instance().Status() == kCancelled);
 }
 
-// --- The button
+// --- The sign-in button
 
 GCKakaoLoginLayer* GCKakaoLoginLayer::Layer() { return gcMake<GCKakaoLoginLayer>(); }
 
@@ -119,8 +119,7 @@ void GCLoginCenter::LoginToGC() {
   GameCenterServer::Instance().Send(this, new GCLoginHandler(this), data);
 }
 
-// Asks whether to try again. "No" goes on into the game, since the account server has let the player in
-// already.
+// Asks whether to try again. "No" continues the login, since the account server has accepted the player.
 void GCLoginHandler::OnError() {
   GCPopup* question = GCPopup::Popup(
       gcText(kGCTryAgain), [page = page_](Node*) { page->LoginToGC(); },
@@ -129,8 +128,8 @@ void GCLoginHandler::OnError() {
   page_->addChild(question);
 }
 
-// The login server goes by the Kakao account on the device, which may be another player's. Then its answer is
-// ignored, and the player goes on.
+// The login server finds the player by the Kakao account on the device, which may belong to someone else.
+// An answer about another player is ignored.
 bool GCLoginHandler::isAboutPlayer(const std::string& userId) const {
   return userId == GCGameCenterInfo::Instance().GetClientUserID();
 }

@@ -1,4 +1,4 @@
-// What the login page has in the Kakao edition only: the sign-in button, and a request to the login server.
+// Parts of the login page in the Kakao edition: the sign-in button, and a request to the login server.
 #pragma once
 
 #include "engine/scene/Layer.h"
@@ -13,7 +13,7 @@ class GCKakaoLoginLayer : public Layer {
   bool Init();
   void KakaoLogin(Node* sender);
   void OnKakaoLoginComplete(int result);
-  bool OnKakaoLoginFail();  // true, without a message, when the player has cancelled
+  bool OnKakaoLoginFail();  // true when no message is needed, as after a cancellation
 };
 
 // Asks the login server for the player's limits and for new messages.
@@ -28,5 +28,5 @@ class GCLoginHandler : public GCBaseLoginHandler {
 
  private:
   bool isAboutPlayer(const std::string& userId) const;
-  GCLoginCenter* page_;  // the parent
+  GCLoginCenter* page_;  // the page that contains this node
 };

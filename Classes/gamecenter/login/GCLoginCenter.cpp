@@ -39,13 +39,13 @@ enum Text {
   kNewVersion = 5,
   kNewData = 12,
   kExitText = 22,
-  kClosedByOwner = 111,  // and the four reasons after it
+  kClosedByOwner = 111,  // 112 to 115 are the texts for the other reasons
 };
 constexpr int kKorean = 1;
 constexpr int kLastReason = 5;
 constexpr float kPatience = 10;  // seconds for a platform to answer
 enum Notice { kTextNotice = 1, kEndingNotice = 3 };
-constexpr int kExitQuestion = 20010;  // tag and depth
+constexpr int kExitQuestion = 20010;  // tag and z-order
 
 SettingsStore& settings() { return SettingsStore::instance(); }
 GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
@@ -80,7 +80,7 @@ bool GCLoginCenter::Init(const std::string& version, int dataVersion) {
 
 void GCLoginCenter::onEnter() {
   Layer::onEnter();
-  info().SetMasterLayer(this);  // in onEnter, since a page of the last scene clears it as it leaves
+  info().SetMasterLayer(this);  // not in Init: the old scene's page would clear it on closing
   setKeypadEnabled(true);
   if (!SoundManager::Instance().isMusicPlaying()) SoundManager::Instance().playMusicGame();
   AppVersionManager::Instance().Init(version_);
@@ -174,7 +174,7 @@ void GCLoginCenter::checkClientAccountID() {
   const std::string account = restoreAccount();
   autoLogin_ = !account.empty() && account != "FALSE";
   if (autoLogin_) return autoLoginCheck();
-  LocalPushManager::Instance().unsetAll();     // the game may have set some after the player had signed out
+  LocalPushManager::Instance().unsetAll();     // notifications set after a sign-out
   if (!account.empty()) return openChooser();  // the player has signed out
   if (isKakaoEdition()) return LoginToKakao();
   logLine("GAMECENTER LOGIN");
@@ -186,7 +186,7 @@ void GCLoginCenter::checkClientAccountID() {
 void GCLoginCenter::waitForSignIn() { scheduleOnce(&GCLoginCenter::stopWaiting, kPatience); }
 void GCLoginCenter::stopWaiting(float) { openChooser(); }
 
-// A new sign-in makes an earlier one fail, which opens a new chooser; this closes that one too.
+// Call this after starting a sign-in: an earlier sign-in then fails, which may open another chooser.
 void GCLoginCenter::leaveChooser() {
   if (!isChoosing()) return;
   chooser_->removeFromParent();
@@ -207,7 +207,7 @@ void GCLoginCenter::openChooser() {
   if (!isRunning()) return;
   autoLogin_ = false;
   unschedule(&GCLoginCenter::stopWaiting);
-  // Hidden and not removed: Kakao's answer to its button may still come, and counts.
+  // Hidden, not removed, since Kakao may still answer a sign-in that this button has started.
   if (Node* button = getChildByTag(GCKakaoLoginLayer::kTag)) button->setVisible(false);
   if (chooser_) chooser_->removeFromParent();
   Node* chooser = GCNewGameAndContinueLayer::Layer();
@@ -226,7 +226,7 @@ void GCLoginCenter::endSignIn() {
 bool GCLoginCenter::signInFailed() {
   if (isTooLate()) return true;
   openChooser();
-  return false;  // the platform's own message shows
+  return false;  // shows the platform's message
 }
 
 void GCLoginCenter::autoLoginCheck() {
@@ -236,7 +236,7 @@ void GCLoginCenter::autoLoginCheck() {
   check_ = GameCenterServer::Instance().Send(this, new GCAutoLoginCheckHandler(this), data);
 }
 
-// Whether a platform answers after the page has closed, or after the player has gone on in another way.
+// True when a platform's answer must be ignored: the page has closed, or the login has gone on without it.
 bool GCLoginCenter::isTooLate() const {
   return !isRunning() || !(isChoosing() || isScheduled(&GCLoginCenter::stopWaiting));
 }
@@ -282,7 +282,7 @@ void GCLoginCenter::GCNotUser(bool newAccount) {
   signup_ = request;
   addChild(request);
   profile->SetRequestHandler(request);
-  // In the publisher's game bar the player may have signed out or changed the account meanwhile.
+  // The player may have signed out or changed the account in the publisher's game bar.
   const bool isStillIn =
       signedIn_.type == kConfirmFacebook || signedIn_.id == SocialService::Instance().account().id;
   if (!newAccount && isStillIn) profile->SetOwner(signedIn_);
@@ -316,12 +316,12 @@ void GCLoginCenter::knownPlayerSignedIn(int) {
 
 void GCLoginCenter::goOnWithoutSignIn(float) { CheckDataVersion(); }
 
-// --- What ends or stops the login ---
+// --- Errors and refusals ---
 
 void GCLoginCenter::GCLoginError() { ShowPopup(NoServerPopup()); }
 
 void GCLoginCenter::GCAccountState(int state) {
-  if (state == 1 || state == 2) return refuse(state);  // their texts have the same numbers
+  if (state == 1 || state == 2) return refuse(state);  // each state is also the number of its text
   if (check_) check_->OnFail();
 }
 
@@ -340,9 +340,9 @@ void GCLoginCenter::refuse(int text) {
 
 void GCLoginCenter::GCSignupError() { GCSignupFail(0); }
 
-// The profile page stays, so that the player can correct it.
+// The profile page stays open so that the player can correct the entries.
 void GCLoginCenter::GCSignupFail(int code) {
-  // 0: no answer, 2 to 6: what is wrong with the nickname, 7: no further account
+  // 0: no answer, 2 to 6: errors in the nickname, 7: no further account is allowed
   constexpr int kTexts[] = {kGCNetworkError, 0, 18, 65, 66, 64, 17, 19};
   const bool known = code >= 0 && code < static_cast<int>(std::size(kTexts)) && kTexts[code] != 0;
   if (!known) {

@@ -25,24 +25,24 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void onExit() override;
   bool onKeyReleased(Key key) override;
 
-  // Steps that the terms page, the chooser and the answers of requests start.
+  // Steps of the login that other classes start. The "chooser" is GCNewGameAndContinueLayer.
   void checkClientAccountID();
   void ShowTerm(const std::vector<std::string>& info, const std::vector<std::string>& use);
   void showNewGameAndContinueGame() override;
   bool isCheckingSavedAccount() const override { return autoLogin_; }
   bool isChoosing() const override { return chooser_ && chooser_->getParent(); }
-  void chooseAgain(Node*);    // opens the chooser anew
-  void signInRefused(Node*);  // the same, and a new game will be a guest's
+  void chooseAgain(Node*);    // opens the chooser again
+  void signInRefused(Node*);  // forgets the platform account and opens the chooser
   void waitForSignIn();       // opens the chooser when a platform does not answer in time
-  void leaveChooser();        // closes it while a platform signs the player in
+  void leaveChooser();        // closes the chooser while a platform signs the player in
   void gameCenterLoginOk(int);
   void faceBookLoginOk(int);
-  bool signInFailed();              // of a platform: opens the chooser anew
+  bool signInFailed();              // called after a failed sign-in; opens the chooser again
   void GCNotUser(bool newAccount);  // opens the sign-up; `newAccount`: after a move to another server
   void OnNewGame(Node*);
   void GameSignup();
   void CheckDataVersion(int = 0);
-  void signInKnownPlayer();  // signs in at the platform and goes on, also when that fails
+  void signInKnownPlayer();  // signs in at the platform; the login continues even after a failure
   void GCLoginOk();          // finishes open purchases, then starts the game
   static void startGame();
 
@@ -53,7 +53,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   bool gameCenterLoginFailed();
   void LoginToGC();
 
-  // What ends or stops the login. Each shows a message whose buttons lead on, back or out of the program.
+  // Called when the login cannot continue. `serverList` opens the list of servers, the others show a message.
   void GCLoginError();
   void GCSignupError();
   void GCSignupFail(int code);
@@ -61,7 +61,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void GCWithdrawal(int reason);
   void serverList(Node*);
 
-  // The package update.
+  // The download of data packages.
   void DataUpdate(Node*);
   void setDataUpdate();
   void onProgress(int percent) override;
@@ -80,7 +80,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void autoLoginCheck();
   bool isTooLate() const;
   void openChooser();
-  void endSignIn();  // closes the chooser and the platform's button
+  void endSignIn();  // closes the chooser and the platform's sign-in button
   void stopWaiting(float);
   void knownPlayerSignedIn(int = 0);
   bool knownPlayerNotSignedIn();
@@ -105,17 +105,17 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
 
   std::string version_, storeLink_, storeVersion_;
   int dataVersion_ = 0;
-  int stage_ = 0;             // of the progress display
-  bool wheel_ = false;        // the download has shown the loading circle
+  int stage_ = 0;             // the stage of the progress display
+  bool wheel_ = false;        // the loading circle shows for a download
   bool autoLogin_ = false;    // the account in the settings is being checked
-  int kakaoTries_ = 0;        // of a sign-in with Kakao's tokens
-  bool kakaoIsLate_ = false;  // an answer to the last try no longer counts
+  int kakaoTries_ = 0;        // sign-ins with Kakao's tokens
+  bool kakaoIsLate_ = false;  // the last sign-in took too long; its answer is ignored
   CustomAssetManager downloader_{"", ""};
   Ptr<GCDataUpdateInfoManager> packages_;
-  PlatformAccount signedIn_;  // the player has signed in with it on this page; a new game is linked to it
+  PlatformAccount signedIn_;  // the account used to sign in on this page; a new game is linked to it
   WeakPtr<Node> chooser_;
   WeakPtr<RequestHandlerNode> signup_, check_;
 };
 
-// Deletes a directory with all that is in it, but follows no links. False when something is left.
+// Deletes a directory and its content, but does not follow links. False when something could not be deleted.
 bool RemoveDirectory(const std::string& path);

@@ -1,4 +1,4 @@
-// The requests of the login page, and what each answer leads to.
+// The requests of the login page. Each tells the page the result.
 #pragma once
 
 #include "gamecenter/requests/GCLoginRequests.h"
@@ -18,7 +18,7 @@ class GCAutoLoginCheckHandler : public GCBaseAutoLoginCheckHandler {
   void OnSignedOut() override;
 
  private:
-  GCLoginCenter* page_;  // the parent
+  GCLoginCenter* page_;  // the page that contains this node
 };
 
 class GCContinueLoginCheckHandler : public GCBaseContinueLoginCheckHandler {

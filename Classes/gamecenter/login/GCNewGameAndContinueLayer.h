@@ -1,4 +1,4 @@
-// The chooser on a device without an account: starts a new game, or continues one through Facebook or the
+// Lets a player without an account on this device start a new game, or continue one through Facebook or the
 // platform's game service.
 #pragma once
 

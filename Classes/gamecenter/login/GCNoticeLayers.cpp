@@ -24,8 +24,8 @@ constexpr int kTextNotice = 1, kPictureNotice = 5;                // kinds of no
 constexpr int kNotToday = 79, kCloseText = 77;                    // design game-center texts
 constexpr int kNoNotices = 74, kPages = 78, kNotTodayAtAll = 70;  // game-center texts
 constexpr Size kPicture{600, 400}, kNotePad{400, 400};
-constexpr float kLift = 24.5f;  // of the picture over the middle
-constexpr float kFooter = 30;   // over the lower edge
+constexpr float kLift = 24.5f;  // height of the picture above the centre
+constexpr float kFooter = 30;   // height of the buttons above the lower edge
 
 const DimHelper& screen() { return DimHelper::Instance(); }
 LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }
@@ -52,7 +52,7 @@ Label* addText(Node* parent, const std::string& text, float fontSize, const Poin
 
 }  // namespace
 
-// --- A picture from the net
+// --- A picture from a server
 
 GCNoticePicture* GCNoticePicture::create(const std::string& key, const std::string& url,
                                          const Size& largest) {
@@ -147,7 +147,7 @@ void GCNoticePopup::onExit() {
   GCNoticeFrame::onExit();
 }
 
-// --- One after another
+// --- Notices one after another
 
 GCNoticePopupLayer* GCNoticePopupLayer::Layer(const std::vector<GCNotificationInfo>& notices, bool showAll) {
   return gcMake<GCNoticePopupLayer>(notices, showAll);
@@ -237,7 +237,7 @@ void GCTargetNoticeLayer::onExit() {
   GCNoticeFrame::onExit();
 }
 
-// --- All on one page
+// --- All notices side by side
 
 GCNoticeNode* GCNoticeNode::Node(int index, const GCNotificationInfo& notice) {
   return gcMake<GCNoticeNode>(index, notice);

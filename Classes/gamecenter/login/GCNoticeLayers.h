@@ -1,4 +1,4 @@
-// The operator's notices over the running game: one after another, all on one page, and the sale of the day.
+// Layers that show the operator's notices and the sale of the day over the running game.
 #pragma once
 
 #include <string>
@@ -12,12 +12,12 @@
 
 class Label;
 
-// A notice and its place in the whole list, under which the settings note that it is switched off for today.
+// A notice and its place in the list. The setting that hides the notice today is named after this place.
 struct GCNotificationInfoEx : GCNotificationInfo {
   int index = 0;
 };
 
-// A picture from a server, with a spinner while it loads. Its texture is freed when it leaves the screen.
+// A picture from a server, with a spinner while it loads. Frees its texture when it leaves the screen.
 class GCNoticePicture : public Node {
  public:
   static GCNoticePicture* create(const std::string& key, const std::string& url, const Size& largest);
@@ -31,7 +31,7 @@ class GCNoticePicture : public Node {
   Ptr<Node> circle_;
 };
 
-// The base of notice and sale: the frame, the picture with its tap area, the close button.
+// The base of GCNoticePopup and GCTargetNoticeLayer: a frame, a picture to tap on and a close button.
 class GCNoticeFrame : public Layer {
  public:
   virtual void Click(Node* sender) = 0;
@@ -60,7 +60,7 @@ class GCNoticePopupLayer : public Layer {
  public:
   static GCNoticePopupLayer* Layer(const std::vector<GCNotificationInfo>& notices, bool showAll);
   bool Init(const std::vector<GCNotificationInfo>& notices, bool showAll);
-  void ShowNoticePopup(size_t place);  // past the end: closes the layer
+  void ShowNoticePopup(size_t place);  // closes the layer after the last notice
   void DelayedShowNoticePopup(size_t place, float delay);
   void ShowNoticePopupFromIndex(float elapsed);
   void onEnter() override;
@@ -73,7 +73,7 @@ class GCNoticePopupLayer : public Layer {
   size_t next_ = 0;
 };
 
-// The sale: a tap on its picture buys.
+// The sale of the day. A tap on its picture buys the product.
 class GCTargetNoticeLayer : public GCNoticeFrame {
  public:
   static GCTargetNoticeLayer* Layer(const Callback<void()>& closed);
@@ -103,7 +103,7 @@ class GCNoticeNode : public Node {
   bool loaded_ = false;
 };
 
-// All notices side by side. The game does not open it; it stays for other callers.
+// All notices on pages side by side. The game does not open this layer.
 class GCNoticeLayer : public Layer {
  public:
   static GCNoticeLayer* Layer(const std::vector<GCNotificationInfo>& notices);

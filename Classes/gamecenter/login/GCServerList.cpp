@@ -27,7 +27,7 @@ constexpr float kRowHeight = 95;
 std::string nameOf(const std::string& server) { return fillText(gcText(kServerName), {server}); }
 
 std::string stateText(int state) {
-  constexpr int kAlsoNoNewPlayers = 3;  // of some servers
+  constexpr int kAlsoNoNewPlayers = 3;  // some servers send this for NoNewPlayers
   if (ServerState(state) == ServerState::Closed) return gcText(kClosed);
   const bool isFull = ServerState(state) == ServerState::NoNewPlayers || state == kAlsoNoNewPlayers;
   return isFull ? gcText(kNoNewcomers) : "";

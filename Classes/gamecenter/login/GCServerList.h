@@ -1,5 +1,5 @@
-// The list of game servers, with the player's level on each, and the move to another one. Closing the list
-// leads back to the game, or ends the program when the login page has opened it.
+// Lists the game servers with the player's level on each, and moves the player to another server. Closing
+// the list leads back to the game, or ends the program when the login page has opened the list.
 #pragma once
 
 #include <json/json.h>
@@ -24,5 +24,5 @@ class GCServerList : public GCListPage {
   void responseServerList(const HttpResponse& response);
   void setData(const Json::Value& servers);
   void responseMoveServer(const HttpResponse& response);
-  std::string server_;  // where the player wants to go
+  std::string server_;  // the server that the player has chosen
 };

@@ -9,7 +9,7 @@
 
 class GCTermAgreeLayer : public Layer {
  public:
-  using Terms = std::vector<std::string>;  // a paragraph each
+  using Terms = std::vector<std::string>;  // paragraphs
   static GCTermAgreeLayer* Layer(const Terms& information, const Terms& use);
   bool Init(const Terms& information, const Terms& use);
   void ToggleUseTerm(Node* sender);

@@ -27,8 +27,8 @@ constexpr int kWithdrawTitle = 75, kWithdrawText = 309, kWithdrawOk = 73,
               kWithdrawCancel = 71;  // design texts
 constexpr int kLogoutText = 406;
 
-// What belongs to the player: choices on the boards and in the translator, notices that are switched off, and
-// the marks of new messages.
+// The player's settings: choices on the boards and in the translator, notices that are switched off, and
+// flags for new messages.
 constexpr const char* kPlayersSettings[] = {
     "free_bbs_language", "friend_bbs_language", "albahelp_bbs_language",    "notice_bbs_language",
     "tip_bbs_language",  "last_bbs_write",      "trans_source_language",    "trans_target_language",
@@ -91,7 +91,7 @@ void leaveToNextPlayer() {
   SettingsStore::instance().flush();
 }
 
-// --- Leaving for good
+// --- Deleting the account
 
 GCWithdrawLayer* GCWithdrawLayer::Layer() { return gcMake<GCWithdrawLayer>(); }
 

@@ -1,15 +1,15 @@
-// Delete the account, or sign out. Both lead to the login page.
+// Layers that delete the account or sign the player out. Both lead to the login page.
 #pragma once
 
 #include "engine/scene/Layer.h"
 #include "gamecenter/requests/GCLoginRequests.h"
 
-void signOut();        // of Google and Facebook, so that they ask for an account again
-void forgetAccount();  // and the player's settings: the next login shows the chooser
-void leaveAccount();   // both
-void closeAccount();   // the same for a deleted account; its undelivered purchases go to the next player here
-// The same when the platform has another account now, which the next login uses. A guest stays, since only
-// this device knows the account.
+void signOut();        // signs out of Google and Facebook, which then ask for an account again
+void forgetAccount();  // clears the account and its settings; the next login shows the chooser
+void leaveAccount();   // calls signOut and forgetAccount
+void closeAccount();   // clears a deleted account; the next player gets its undelivered purchases
+// Leaves the account when the platform has changed to another one, which the next login uses. A guest's
+// account is kept, since it exists only on this device.
 void leaveToNextPlayer();
 
 class GCWithdrawLayer : public Layer {
@@ -27,7 +27,7 @@ class GCWithdrawHandler : public GCBaseWithDrawHandler {
   void OnOk() override;
 };
 
-// The invisible form only opens the login page anew.
+// Asks whether to sign out. An invisible layer only opens the login page again.
 class GCLogoutLayer : public Layer {
  public:
   static GCLogoutLayer* Layer(bool invisible);

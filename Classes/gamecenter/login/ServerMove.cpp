@@ -11,7 +11,7 @@ constexpr const char* kStep = "server_move";
 constexpr const char* kData = "server_move_down";
 constexpr const char* kServer = "play_server";
 constexpr const char* kUser = "client_user_id";
-constexpr const char* kOldServer = "server_move_notes";  // server and user to return to, until the sign-up
+constexpr const char* kOldServer = "server_move_notes";  // server and user before the move
 
 SettingsStore& settings() { return SettingsStore::instance(); }
 

@@ -1,5 +1,5 @@
-// The player's move to another game server. The settings keep it until the player has signed in there. Until
-// then the player can give it up and return to the old restaurant.
+// The player's move to another game server. It is kept in the settings until the player has signed in there.
+// A player who must first sign up there can still return to the old server.
 #pragma once
 
 #include <json/json.h>
@@ -10,19 +10,20 @@ namespace ServerMove {
 
 enum Step {
   None = 0,
-  Arrived = 1,     // the player has a restaurant there: only data is to be downloaded
-  SignUpThere = 2  // the player is new there
+  Arrived = 1,     // the player already has a restaurant on the new server
+  SignUpThere = 2  // the player has none there yet
 };
 
-void begin(Step step, const std::string& server, const Json::Value& answer);  // `answer`: to the move
+// `answer`: the account server's answer to the move.
+void begin(Step step, const std::string& server, const Json::Value& answer);
 Step getStep();
-// Sets the new server's addresses again when the login page starts anew. False after a restart of the
-// program, which no longer has them: then the account server tells them.
+// Sets the addresses of the new server. Returns false after a restart of the program: the addresses are lost
+// then, and the account server must send them again.
 bool goOn();
-void end();     // the player has signed in
+void end();     // called when the player has signed in
 void giveUp();  // returns to the old server
 
-// After a move the new server's databases are downloaded even when they are older.
+// True after a move, until the new server's databases are installed, even if these are older.
 bool needsData();
 void endData();
 

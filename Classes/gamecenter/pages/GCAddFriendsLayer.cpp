@@ -37,7 +37,7 @@ std::string text(int no) { return DataManager::gameCenterText(no); }
 
 void showLimit(int limit) { AddGlobalPopup(GCPopup::Popup(fillText(text(kLimit), {limit}))); }
 
-// A message to all friends.
+// Sends a message to all friends.
 class ToAllRequest : public GCTextRequest {
  public:
   ToAllRequest(int limit, const Callback<void()>& sent)
@@ -153,7 +153,7 @@ void GCAddFriendsLayer::reload(int sort) {
   requestPlayers(0, kPage);
 }
 
-// The list has two columns: after an odd number of players, one more fills the last row.
+// The list has two columns: after an odd number of players, one more is requested for the last row.
 void GCAddFriendsLayer::ReqMore() {
   requestPlayers(list_->LastIndex(), kPage + static_cast<int>(list_->RowCount() % 2));
 }
@@ -182,13 +182,13 @@ void GCAddFriendsLayer::openPage(::Layer* page) {
   page_ = page;
 }
 
-// Without a change of friends the list keeps its place.
+// Only a change of friends reloads the list, since this scrolls it back to the top.
 void GCAddFriendsLayer::PageClosed(bool friendsChanged) {
   if (friendsChanged) return reload(sort_);
   rewards_->Refresh();
 }
 
-// A new friend leaves the list of followers; a player who is no friend any more leaves the other two lists.
+// Removes a new friend from the list of followers, and a former friend from the other two lists.
 void GCAddFriendsLayer::UpdateFriendState(const std::string& userId, int relation) {
   const bool isFriend = relation == 1;
   rewards_->Refresh();
@@ -200,7 +200,7 @@ void GCAddFriendsLayer::UpdateFriendState(const std::string& userId, int relatio
   }
 }
 
-// --- A message to all
+// --- The message to all friends
 
 void GCAddFriendsLayer::setMessages(int left, int limit) {
   messagesLeft_ = std::max(left, 0);
@@ -209,7 +209,7 @@ void GCAddFriendsLayer::setMessages(int left, int limit) {
 }
 
 void GCAddFriendsLayer::writeToAll() {
-  if (messageLimit_ == 0) return reload(sort_);  // the limit comes with the list
+  if (messageLimit_ == 0) return reload(sort_);  // the limit is unknown until the list has loaded
   if (messagesLeft_ == 0) return showLimit(messageLimit_);
   WriteTo(this, kLongestMessage, new ToAllRequest(messageLimit_, {this, &GCAddFriendsLayer::messageSent}),
           GCMine());

@@ -27,7 +27,7 @@ struct Board {
   bool mayWrite;
 };
 constexpr Board kBoards[] = {
-    // in their order on the page
+    // in the order of the rows on the page
     {0, 202, 18, "free_bbs_language", true},     {1, 203, 19, "friend_bbs_language", true},
     {7, 209, 22, "albahelp_bbs_language", true}, {4, 205, 20, "notice_bbs_language", false},
     {6, 208, 21, "tip_bbs_language", false},
@@ -41,7 +41,7 @@ constexpr struct {
 } kWhose[] = {{"btn_all_board_write", 110, 198},
               {"btn_mywrite_board_write", 120, 200},
               {"btn_myreply_board_write", 118, 199}};
-constexpr int kAllLanguages = 4, kTooSoon = 7;  // for gcText
+constexpr int kAllLanguages = 4, kTooSoon = 7;  // text numbers for gcText
 constexpr const char* kLastWritten = "last_bbs_write";
 constexpr int kPause = 60;  // seconds between two texts
 
@@ -97,7 +97,7 @@ bool GCBBSMenuLayer::Init() {
 
 void GCBBSMenuLayer::open(Node* row) { addChild(GCBBSListLayer::Layer(row->getTag()), 3); }
 
-// --- One text
+// --- A post or a reply
 
 bool GCBBSItemNode::Init(const GCBBSItemInfo& post) {
   constexpr float kHead = 58, kFoot = 38;
@@ -150,7 +150,7 @@ void GCBBSItemNode::askToDelete() {
 
 void GCBBSItemNode::requestDelete() {
   auto* page = PageOf<GCBBSPage>(this);
-  if (!page) return;  // closed while the question was open
+  if (!page) return;  // the page was closed while the question was open
   GCSend<GCBaseBBSDeleteHandler>(page,
                                  GCMine({{"idx_message_id", post_.idx_message_id},
                                          {"reply", post_.item_kind},
@@ -158,7 +158,7 @@ void GCBBSItemNode::requestDelete() {
                                  {page, [page, row = Ptr<GCBBSItemNode>(this)] { page->Deleted(row); }});
 }
 
-// --- What both pages do
+// --- The base of both pages
 
 bool GCBBSPage::build(int board) {
   board_ = board;
@@ -240,7 +240,7 @@ void GCBBSListLayer::requestPosts(int index, int count) {
 
 void GCBBSListLayer::Deleted(GCBBSItemNode* row) {
   list_->Delete(row);
-  if (list_->moreNode) requestPosts(list_->LastIndex(), 1);  // fills the page again
+  if (list_->moreNode) requestPosts(list_->LastIndex(), 1);  // loads one more post
 }
 
 void GCBBSListLayer::ShowReplies(const GCBBSItemInfo& post) {
@@ -317,7 +317,7 @@ void GCBBSReplyListLayer::requestReplies(int index) {
        }});
 }
 
-// Without its post the page of replies closes.
+// When the post itself is deleted, the page of its replies closes.
 void GCBBSReplyListLayer::Deleted(GCBBSItemNode* row) {
   if (row->Post().item_kind == 1) {
     list_->Delete(row);

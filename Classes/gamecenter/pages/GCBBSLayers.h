@@ -18,14 +18,14 @@ class GCBBSMenuLayer : public GCTabLayer {
   void open(Node* row);
 };
 
-// A post or a reply.
+// The row of a post or a reply.
 class GCBBSItemNode : public Node {
  public:
   bool Init(const GCBBSItemInfo& post);
   int GetIndex() const { return post_.idx_message_id; }
   const GCBBSItemInfo& Post() const { return post_; }
   void ShowReplies(int count);
-  void Activate();  // opens the replies of a post
+  void Activate();  // opens the replies to a post
 
  private:
   void askToDelete();
@@ -43,8 +43,8 @@ class GCBBSPage : public GCPage {
  protected:
   static constexpr int kPage = 20;
   bool build(int board);
-  void write();                                   // at most one text a minute
-  virtual int answeredPost() const { return 0; }  // to which a new text is a reply
+  void write();                                   // opens the input pad; refused for a minute after a text
+  virtual int answeredPost() const { return 0; }  // the post that a new text replies to
   virtual void reload() = 0;
 
  private:
@@ -59,17 +59,18 @@ class GCBBSListLayer : public GCBBSPage {
   void ReqMore() override;
   void Deleted(GCBBSItemNode* row) override;
   void OpenReplies(const GCBBSItemInfo& post);
-  void ShowReplies(const GCBBSItemInfo& post);  // their number may have changed
+  void ShowReplies(const GCBBSItemInfo& post);  // updates the number of replies in the post's row
   void reload() override { requestPosts(0, kPage); }
 
  private:
   void requestPosts(int index, int count);
   void chooseLanguage();
-  void saveLanguage(int language);  // in which this board shows posts
+  void saveLanguage(int language);  // the language of the posts that this board shows
   void choosePosts();
   void showPosts(int whose);
   Ptr<GCListLayerEx<GCBBSItemNode, GCMoreNode<GCBBSPage>, GCBBSItemInfo>> list_;
-  // One of these buttons shows: all posts, the player's own, or those that the player has replied to.
+  // One button per choice: all posts, the player's own, or those with the player's replies. Only the button
+  // of the current choice is visible.
   std::vector<Ptr<MenuItem>> choices_;
   int whose_ = 0;
 };

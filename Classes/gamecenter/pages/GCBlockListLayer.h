@@ -1,4 +1,4 @@
-// The players whom the player has blocked, on the own board or in messages, each with a button to unblock.
+// Lists the players who are blocked from the player's board or messages, each with a button to unblock.
 #pragma once
 
 #include <optional>
@@ -31,10 +31,10 @@ class GCBlockNode : public Node {
 class GCBlockListLayer : public GCPage {
  public:
   enum class Of { Board, Messages };
-  using Unblocked = Callback<void(const std::string&)>;  // with the player's id
+  using Unblocked = Callback<void(const std::string&)>;  // gets the player's id
   static GCBlockListLayer* Layer(Of of, const Unblocked& unblocked);
   bool Init(Of of, const Unblocked& unblocked);
-  std::string Question() const;  // put before a player is unblocked
+  std::string Question() const;  // asked before a player is unblocked
   void ReqMore();
   void ReqUnblock(GCBlockNode* row, const std::string& id);
   void onEnter() override;

@@ -65,7 +65,7 @@ bool GCBoardCommentNode::Init(const GCBoardComment& post) {
 
   if (!hasButtons) return true;
 
-  // Each button begins where the last one ended.
+  // The buttons stand side by side below the text.
   Menu* menu = Menu::create();
   addChild(menu);
   float x = balloon.left;
@@ -170,7 +170,7 @@ void GCBoardListLayer::requestPosts(int index, int count) {
 
 void GCBoardListLayer::Deleted(GCBoardCommentNode* row) {
   list_->Delete(row);
-  if (list_->moreNode) requestPosts(list_->LastIndex(), 1);  // fills the page again
+  if (list_->moreNode) requestPosts(list_->LastIndex(), 1);  // loads one more post
 }
 
 void GCBoardListLayer::MarkBlock(const std::string& writerId, bool blocked) {

@@ -41,7 +41,7 @@ class GCBoardListLayer : public GCTabLayer {
 
   void ShowBlockList(Node* sender);
   void Write(Node* sender);
-  void MarkBlock(const std::string& writerId, bool blocked);  // on all posts of that player
+  void MarkBlock(const std::string& writerId, bool blocked);  // changes all posts of the writer
   void Deleted(GCBoardCommentNode* row);
 
  private:

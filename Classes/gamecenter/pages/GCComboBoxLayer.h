@@ -30,7 +30,7 @@ class GCComboPlaceItem : public GCComboBoxItem {
 
 class GCComboBoxLayer : public Layer {
  public:
-  // `rows`: how many are visible at a time.
+  // `rows`: the number of rows that are visible at a time.
   static GCComboBoxLayer* Layer(const std::string& title, int rows, float rowHeight);
   static GCComboBoxLayer* LayerWithSprite(Sprite* title, int rows, float rowHeight);
   bool Init(const std::string& title, int rows, float rowHeight);

@@ -15,10 +15,10 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kTitle = 2, kProfileTab = 57, kBoardTab = 61, kMessagesTab = 59;  // texts
+constexpr int kTitle = 2, kProfileTab = 57, kBoardTab = 61, kMessagesTab = 59;  // text numbers
 constexpr int kNewMark = 2002;
 
-// A failure of this request is not shown.
+// Asks for unread messages and posts. A failure shows no popup.
 class NewsRequest : public GCBaseUpdateNewHandler {
  public:
   void OnOk(bool messagesRead, bool boardRead) override {

@@ -16,10 +16,10 @@ class GCGameCenter : public GCPage {
   bool Init(const std::string& owner);
 
   void Change(const std::string& owner);
-  void ShowName(const std::string& nickname);  // as the title of another player's page
+  void ShowName(const std::string& nickname);  // sets the title of another player's page
   void ActiveTab(int tab);
   void ClickTab(Node* toggle) { ActiveTab(toggle->getTag()); }
-  void ShowNews(Tab tab, bool news);  // the mark is there again when the page opens the next time
+  void ShowNews(Tab tab, bool news);  // shows or hides the "new" mark and remembers it
   void Close(Node* sender) override;
   void onExit() override;
 

@@ -16,7 +16,7 @@
 
 namespace {
 constexpr int kTitle = 5, kWrite = 52, kBlock = 36, kUnblock = 42;
-constexpr int kMost = 500;  // messages
+constexpr int kMost = 500;  // the number of messages to request
 
 using Messages = std::vector<GCMessageListInfo>;
 
@@ -77,7 +77,7 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
   AddText(this, partner.nickname, 17, kGCBrown, FromCentre(-190, 122), 0, 180);
   list_ =
       decltype(list_)(GCListLayer<GCMessageDialogNode, GCBaseMoreNode, GCMessageListInfo>::Layer({800, 276}));
-  list_->pageSize = kMost + 1;  // all messages are one page
+  list_->pageSize = kMost + 1;  // the list needs no "more" button
   list_->setPosition(FromCentre(-400, -196));
   addChild(list_);
   if (isAdmin(partner.id)) return true;
@@ -118,7 +118,7 @@ void GCMessageDialogLayer::showBlocked(bool blocked) {
   unblock_->setVisible(blocked);
 }
 
-// The list of conversations behind this page shows it, too.
+// Updates the buttons here and in the list of conversations behind this page.
 void GCMessageDialogLayer::markBlocked(bool blocked) {
   showBlocked(blocked);
   if (auto* partners = PageOf<GCMessagePartnerListLayer>(this)) partners->MarkBlock(partner_.id, blocked);

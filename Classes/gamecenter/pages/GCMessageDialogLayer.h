@@ -1,4 +1,4 @@
-// The messages exchanged with one player, in their order. The page opens at the latest one.
+// The messages exchanged with one player, the latest at the bottom. The page opens scrolled to the bottom.
 #pragma once
 
 #include <string>
@@ -24,7 +24,7 @@ class GCMessageDialogNode : public Node {
 class GCMessageDialogLayer : public GCPage {
  public:
   using Closed = Callback<void(bool written)>;
-  // Requests the messages, then opens over the page. Without an answer nothing opens, and `failed` is called.
+  // Requests the messages, then opens this page over `page`. Without an answer, only `failed` is called.
   static void Open(Node* page, const GCMessagePartner& partner, const Closed& closed,
                    const Callback<void()>& failed = nullptr);
   bool Init(const GCMessagePartner& partner, const Closed& closed);

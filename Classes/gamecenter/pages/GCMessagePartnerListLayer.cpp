@@ -22,10 +22,10 @@
 
 namespace {
 constexpr int kHeading = 253, kBlockList = 46, kBlock = 48, kUnblock = 50;
-constexpr int kSureToDelete = 49;  // for gcText
+constexpr int kSureToDelete = 49;  // text number for gcText
 }  // namespace
 
-// --- One partner
+// --- One conversation
 
 bool GCMessagePartnerNode::Init(const GCMessageInfo& partner) {
   partner_ = partner;
@@ -139,8 +139,8 @@ void GCMessagePartnerListLayer::Active() {
   GCGameCenterInfo::Instance().ClearNewMsg();
 }
 
-// The answer to a request from index 0 replaces the whole list, which stays scrolled as it was. An empty
-// answer, as after a refusal, changes nothing.
+// The answer to a request from index 0 replaces all rows and keeps the scroll position. If that answer is
+// empty, as after a refusal, the old rows stay.
 void GCMessagePartnerListLayer::requestPartners(int index, int count) {
   GCSend<GCBaseMessageListHandler, std::vector<GCMessageInfo>&>(
       this, GCMine({{"index", index}, {"count", count}}),
@@ -159,7 +159,7 @@ void GCMessagePartnerListLayer::requestPartners(int index, int count) {
 
 void GCMessagePartnerListLayer::Deleted(GCMessagePartnerNode* row) {
   list_->Delete(row);
-  if (list_->moreNode) requestPartners(list_->LastIndex(), 1);  // fills the page again
+  if (list_->moreNode) requestPartners(list_->LastIndex(), 1);  // loads one more row
 }
 
 void GCMessagePartnerListLayer::DialogClosed(bool written) {
@@ -167,7 +167,7 @@ void GCMessagePartnerListLayer::DialogClosed(bool written) {
   UpdateNewState();
 }
 
-// Marks the tab and, with new messages, loads the list again, unless it has grown beyond its first page.
+// Updates the tab's "new" mark. Unread messages also reload the list, if only its first page is loaded.
 void GCMessagePartnerListLayer::UpdateNewState() {
   GCSend<GCBaseGetMsgIsReadHandler, bool>(this, GCMine(), {this, [this](bool allRead) {
                                                              PageOf<GCGameCenter>(this)->ShowNews(

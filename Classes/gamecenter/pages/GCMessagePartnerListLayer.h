@@ -1,4 +1,4 @@
-// The third tab of the player's own page: the list of conversations. A tap on a row opens one.
+// The third tab of the player's own page: a list of conversations. A tap on a row opens its messages.
 #pragma once
 
 #include <string>
@@ -30,7 +30,7 @@ class GCMessagePartnerNode : public Node {
   Ptr<Node> newMark_;
 };
 
-// A scroll view with large rows: a slow tap counts too, and one that slips a little.
+// Accepts slow taps and taps that slip a little, since the rows are large.
 class GCMessagePartnerView : public ScrollViewEx<GCMessagePartnerNode> {
  protected:
   bool isTap(const Touch& touch, bool dragged, float seconds) const override;

@@ -23,10 +23,10 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kNotFound = 2;  // for gcText
+constexpr int kNotFound = 2;  // text number for gcText
 constexpr int kTitle = 108, kRemove = 88, kAdd = 90, kMessage = 92, kVisit = 94;
 constexpr int kDepth = 1000;
-constexpr float kFriendDelay = 2;  // seconds until the card shows a new friend as one
+constexpr float kFriendDelay = 2;  // seconds until the card shows the buttons for a new friend
 
 class AddFriendRequest : public GCCommonAddFriendHandler {
  public:

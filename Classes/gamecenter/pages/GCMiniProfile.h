@@ -7,15 +7,15 @@
 #include "engine/ui/Menu.h"
 #include "gamecenter/requests/GCPageRequests.h"
 
-// A page that shows who is a friend. A card that was open above it tells it of a change.
+// A page that shows who is a friend. A mini profile over the page calls this after a change, when it closes.
 class GCFriendStateDelegate {
  public:
   virtual ~GCFriendStateDelegate() = default;
-  virtual void UpdateFriendState(const std::string& userId, int relation) = 0;  // 1: a friend now
+  virtual void UpdateFriendState(const std::string& userId, int relation) = 0;  // 1: is a friend
 };
 
 // Requests the profile of another player and opens the card over the game-center page, or over the game.
-// Nothing opens when `opener` has gone meanwhile.
+// Nothing opens if `opener` is removed before the answer.
 class GCMiniProfileHandler : public GCBaseMiniProfileHandler {
  public:
   static void Open(Node* opener, const std::string& userId);
@@ -24,7 +24,7 @@ class GCMiniProfileHandler : public GCBaseMiniProfileHandler {
   void OnFail(int code) override;
 };
 
-// The card takes all touches and the back key.
+// The card. The page behind it gets neither touches nor the back key.
 class GCMiniProfileLayer : public ColorLayer {
  public:
   static GCMiniProfileLayer* Layer(const GCMiniProfile& profile);
@@ -38,7 +38,7 @@ class GCMiniProfileLayer : public ColorLayer {
   void Visit(Node* sender);
   void Close(Node* sender);
   void FriendAdded();
-  void FriendsChange() { changed_ = true; }  // also called after a lost answer
+  void FriendsChange() { changed_ = true; }  // called after a change of friends or a lost answer
 
   bool onTouchBegan(Touch* touch) override { return true; }
   bool onKeyReleased(Key key) override;
@@ -55,8 +55,8 @@ class GCMiniProfileLayer : public ColorLayer {
   Ptr<Node> actions_;
 };
 
-// For the game scene and its windows.
+// Opens the card from the game scene or its windows.
 void showMiniProfile(const std::string& userId);
 
-// The game's own account: it writes to players and takes no answers.
+// True for the game's own account, which writes to players but cannot be answered.
 inline bool isAdmin(const std::string& userId) { return userId == "admin" || userId == "Admin"; }

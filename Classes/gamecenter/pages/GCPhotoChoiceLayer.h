@@ -1,5 +1,5 @@
-// Asks whether a new photo comes from the camera or from the album. The opener removes it after a choice; a
-// tap beside it closes it without one.
+// Asks whether a new photo comes from the camera or from the album. The opener removes the panel
+// after a choice; a tap beside the panel closes it without a choice.
 #pragma once
 
 #include "engine/scene/Layer.h"

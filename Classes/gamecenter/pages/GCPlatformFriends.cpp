@@ -22,7 +22,7 @@
 namespace {
 
 constexpr int kKakao = 116, kShare = 24, kInvite = 139, kNoInvitations = 180, kFriendNow = 229;
-// For gcText.
+// Text numbers for gcText.
 constexpr int kInvited = 30, kInviteThis = 31, kDayLimit = 32, kMessage = 33, kNoMessages = 34,
               kFriendLimit = 35, kHint = 41, kPlatformLimit = 42, kEveryDay = 89;
 constexpr const char* kHideHint = "gc_hide_kakao_friend_tip";
@@ -91,7 +91,7 @@ void GCKakaoFriendNode::showRefusal() {
   addChild(mark);
 }
 
-// The server checks the limits of invitations, the platform sends one, and the server counts it.
+// To invite a friend: the server checks the limits, the platform sends the message, the server counts it.
 void GCKakaoFriendNode::askToInvite() {
   AddGlobalPopup(GCPopup::Popup(gcText(kInviteThis), {this, &GCKakaoFriendNode::requestPermission}, nullptr));
 }
@@ -111,7 +111,7 @@ void GCKakaoFriendNode::sendInvitation(int permission) {
                             patience->End();
                             countInvitation(result);
                           }};
-  // When the patience has ended before, the player has been told of that already.
+  // After `patience` has ended, the player has already seen an error: a late failure shows nothing.
   const SocialFailure failed{this, [=, this] { return !patience->End() || showFailure(); }};
   SocialService::Instance().SendMessage(user_.user_id, fillText(gcText(kMessage), {user_.nickname}), done,
                                         failed);
@@ -130,7 +130,7 @@ void GCKakaoFriendNode::showCounted() {
   PageOf<GCKakaoFriendLayer>(this)->ReqRewardStatus();
 }
 
-// Shows why the platform has not sent the message. False for reasons that the platform layer shows itself.
+// Shows why the platform has not sent the message. Returns false if the platform layer must show the reason.
 bool GCKakaoFriendNode::showFailure() {
   enum { DayIsFull = -32, FriendIsFull, PlatformIsFull, WantsNoMessages = -17 };
   switch (Kakao::Instance().Status()) {
@@ -153,7 +153,7 @@ bool GCKakaoFriendNode::showFailure() {
   }
 }
 
-// --- All of them
+// --- The page
 
 GCKakaoFriendLayer* GCKakaoFriendLayer::Layer() { return gcMake<GCKakaoFriendLayer>(); }
 

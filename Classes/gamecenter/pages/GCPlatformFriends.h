@@ -1,5 +1,5 @@
-// The player's friends on the platform of the sign-in. Those who play can become friends in the game, the
-// others can be invited. On the edition publisher's platform the player shares a story instead.
+// The player's friends on the social platform. Those who play the game can become friends in it; the others
+// can be invited. In the publisher's edition the player cannot invite anybody, but can share a story.
 #pragma once
 
 #include <map>
@@ -33,7 +33,7 @@ class GCKakaoFriendNode : public GCNickSearchNode {
   void showRefusal();
   void showState(Node* state);
   SocialUserInfo user_;
-  Ptr<Node> state_;  // the invite button, or what has come of the invitation
+  Ptr<Node> state_;  // the invite button, or the mark that replaces it
 };
 
 class GCKakaoFriendLayer : public GCPlayersPage {
@@ -50,7 +50,7 @@ class GCKakaoFriendLayer : public GCPlayersPage {
   void requestPlayers(int done);
   void show(const std::map<std::string, std::string>& players, const std::set<std::string>& excluded);
   Ptr<GCList2Layer<GCKakaoFriendNode, GCMoreNode<GCPlayersPage>, GCKakaoNodeData>> grid_;
-  Ptr<GCRewardBar> rewards_;  // null where there are no invitations
+  Ptr<GCRewardBar> rewards_;  // null in an edition without invitations
   std::vector<GCKakaoNodeData> friends_;
   size_t shown_ = 0;
 };

@@ -28,7 +28,7 @@ namespace {
 
 constexpr int kAdd = 135, kFindTitle = 27, kFind = 145, kHint = 15, kRecommendTitle = 25, kEverybody = 26,
               kFilters = 337, kNobody = 267, kTellAboutYou = 344, kEditProfile = 102, kClose = 172;
-constexpr int kTooShort = 63, kNotFound = 73;  // for gcText
+constexpr int kTooShort = 63, kNotFound = 73;  // text numbers for gcText
 constexpr int kPage = 20, kAllAtOnce = 1000;
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
@@ -53,8 +53,8 @@ class AddRequest : public GCCommonAddFriendHandler {
   }
 };
 
-// Requests a whole list of players. The page judges the result code. Without an answer the request is sent
-// once more, since the server tells some news only once.
+// Requests a whole list of players; `answered` also gets the result code. Without an answer the request is
+// repeated at once, since the server soon forgets who is a new friend.
 class PlayersRequest : public GCBaseRequest {
  public:
   using Answered = Callback<void(int, const std::vector<GCUserInfo>&)>;
@@ -146,7 +146,7 @@ void GCPlayersPage::UpdateFriendState(const std::string& userId, int relation) {
   }
 }
 
-// --- By nickname
+// --- The search by nickname
 
 GCFindNickLayer* GCFindNickLayer::Layer() { return gcMake<GCFindNickLayer>(); }
 
@@ -258,7 +258,7 @@ void GCFriendRecommendLayer::askForProfile() {
   addChild(question, 6);
 }
 
-// --- From the news
+// --- The pages with news
 
 struct GCNewsPlayersPage::Kind {
   int tag;
@@ -308,7 +308,7 @@ void GCNewsPlayersPage::showPlayers(const std::vector<GCUserInfo>& players) {
   list_->Add(players);
 }
 
-// After a change the game requests its list of friends anew.
+// After a change of friends the game requests its list of friends again.
 void GCNewsPlayersPage::Close(Node* sender) {
   const bool isSame = !friendsChanged_;
   removeFromParent();

@@ -1,5 +1,5 @@
-// Pages with players who may become friends: the search by nickname, suggestions, and two pages that the game
-// opens with its news.
+// Pages with players who may become friends: the search by nickname, suggestions, and two pages with news
+// that open over the game.
 #pragma once
 
 #include <string>
@@ -9,14 +9,14 @@
 #include "gamecenter/widgets/GCList.h"
 #include "gamecenter/widgets/GCPage.h"
 
-// A player who may become a friend.
+// The row of a player, with a button to make friends.
 class GCNickSearchNode : public Node {
  public:
   bool Init(const GCUserInfo& player);
   const std::string& GetID() const { return player_.buddy_id; }
   int GetIndex() const { return player_.idx; }
   void ShowFriend(bool isFriend);
-  virtual void Added() { ShowFriend(true); }  // the server has made them friends
+  virtual void Added() { ShowFriend(true); }  // called when the player has become a friend
 
  protected:
   Ptr<Node> add_, done_;
@@ -26,13 +26,13 @@ class GCNickSearchNode : public Node {
   GCUserInfo player_;
 };
 
-// A page with such players.
+// The base of pages that list such rows.
 class GCPlayersPage : public GCPage, public GCFriendStateDelegate {
  public:
   void Close(Node* sender) override;
   void UpdateFriendState(const std::string& userId, int relation) override;
   virtual void ReqMore() {}
-  void FriendsChange() { friendsChanged_ = true; }  // also called after a lost answer
+  void FriendsChange() { friendsChanged_ = true; }  // called after a change or a lost answer
 
  protected:
   virtual GCPagedLayer* cards() const { return list_.get(); }
@@ -52,7 +52,7 @@ class GCFindNickLayer : public GCPlayersPage {
   void search();
   void requestPlayers(const std::string& nickname, int index);
   Ptr<Label> nickname_, hint_;
-  std::string found_;  // the nickname whose players are shown
+  std::string found_;  // the nickname whose search results are shown
 };
 
 class GCFriendRecommendLayer : public GCPlayersPage {
@@ -69,7 +69,7 @@ class GCFriendRecommendLayer : public GCPlayersPage {
 };
 
 // Opens over the game and shows today's suggestions, or the players who have made friends with the player.
-// With an empty list it closes at once.
+// If there are none, the page closes at once.
 class GCNewsPlayersPage : public GCPlayersPage {
  public:
   struct Kind;
@@ -89,6 +89,6 @@ struct GCAddFriendsListLayer {
   static GCNewsPlayersPage* Layer();
 };
 
-// Opens a list of choices, each with its number. `chosen` gets the number of the one that the player taps.
+// Opens a list of numbered choices. `chosen` gets the number of the choice that the player taps.
 void ChooseOne(Node* page, const std::string& title, const std::vector<std::pair<int, std::string>>& choices,
                const Callback<void(int)>& chosen);

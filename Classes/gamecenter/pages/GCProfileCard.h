@@ -1,5 +1,5 @@
-// What the profile tab and the mini profile have in common: photo, nickname, comment, flag, sex and age,
-// place, numbers of visitors and friends. Its origin is the middle of the screen.
+// The part that the profile tab and the mini profile share: photo, nickname, comment, flag, sex and age,
+// place, numbers of visitors and friends. These lie around the card's origin.
 #pragma once
 
 #include "gamecenter/requests/GCRecords.h"
@@ -19,5 +19,5 @@ class GCProfileCard : public Node {
   Ptr<GCPhoto> photo_;
 };
 
-// The picture of a country's flag.
+// Returns the picture name of a country's flag.
 std::string getNationFileName(int nation);

@@ -26,7 +26,7 @@
 #include "platform/PlatformCalls.h"
 #include "ui/NodeHelpers.h"
 
-// Text numbers and the table that holds them.
+// The numbers of the form's texts. `text` returns the text for a number.
 struct GCProfileEditLayer::Words {
   const std::string& (*text)(int no);
   const char* titleFrame;
@@ -43,7 +43,7 @@ constexpr int kElsewhere = kPlaces - 1, kYears = 100;
 constexpr float kRowHeight = 41, kPhotoSide = 126;
 const ColorA kWhite, kBrown{45, 27, 7}, kHint{255, 255, 255, 170};
 
-// Where the fields lie around the middle of the screen.
+// The places of the fields, counted from the middle of the screen.
 constexpr Point kPhotoAt{-201, 64}, kNickNameAt{-95.5f, -53}, kPlaceAt{190, -53}, kSexAt{-156, -103},
     kBirthAt{15, -103}, kCommentAt{80.5f, 62};
 constexpr Size kNickNameSize{188, 30}, kPlaceSize{176, 30}, kSexSize{55, 30}, kBirthSize{76, 30},
@@ -72,7 +72,7 @@ Label* addLabel(Node* parent, const std::string& text, float fontSize, const Col
   return label;
 }
 
-// Shows a short text in its field, as large as it fits.
+// Sets the text of a label and makes it smaller if it does not fit into `box`.
 void setFitted(Label* label, const std::string& text, float fontSize, const Size& box) {
   label->setFontSize(fontSize);
   label->setString(text);
@@ -201,7 +201,7 @@ bool GCProfileEditLayer::Init(bool accountLink) {
   nickName_ = addField(gcText(kYourNickName), at(kNickNameAt));
   if (readPlace() < 0) writePlace(kElsewhere);
   place_->setPlaceholder(PlaceString(readPlace()));
-  place_->setPlaceholderColor(kWhite);  // it is a value, not a hint
+  place_->setPlaceholderColor(kWhite);  // the placeholder is the chosen place, not a hint
   comment_->setString(gcText(kFirstComment));
   comment_->SetOriString(gcText(kFirstComment));
   SetSex(0);
@@ -242,7 +242,7 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
   return true;
 }
 
-// Nothing below the form can be touched.
+// Takes all touches on the form, so that nothing behind it gets them.
 bool GCProfileEditLayer::onTouchBegan(Touch* touch) {
   return table_->containsWorldPoint(touch->getLocation());
 }
@@ -382,7 +382,7 @@ void GCProfileEditLayer::showPhoto(Texture* texture) {
 
 void GCProfileEditLayer::showNotice(int text) { showPopup(GCPopup::Popup(gcText(text))); }
 
-// The form can be touched while a popup is open, so a new one replaces the last.
+// The form can be touched while a popup is open, so a new popup replaces the open one.
 void GCProfileEditLayer::showPopup(GCPopup* popup) {
   if (!popup) return;
   if (popup_) popup_->removeFromParent();
@@ -463,7 +463,7 @@ void GCProfileEditLayer::onExit() {
   BaseLayer::onExit();
 }
 
-// --- Requests around the form
+// --- The requests
 
 void GCProfileUpdateHandler::OnOk() {
   Ptr<Node> alive = this;

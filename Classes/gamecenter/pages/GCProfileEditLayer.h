@@ -1,5 +1,5 @@
-// The form for a player's public profile. Its opener gives it the request to send; the success of that
-// request removes the form, by its tag.
+// The form for a player's public profile. The opener sets the request that sends the form. When the request
+// succeeds, its handler removes the form, which it finds by the tag.
 #pragma once
 
 #include <json/json.h>
@@ -21,7 +21,7 @@ struct GCEditProfileInfo {
   std::string user_id, nickname;
   int sex = 0, birth = 0;
   std::string comment;
-  Ptr<Texture> photo;  // null: comes from `photo_url`
+  Ptr<Texture> photo;  // null: the photo is loaded from `photo_url`
   std::string area;
   int user_type = 0;
   std::string photo_url;
@@ -33,13 +33,13 @@ class GCPopup;
 class GCProfileEditLayer : public BaseLayer {
  public:
   static constexpr int kTag = 20012;
-  // For a new player; `accountLink`: for a known account on a server where it has no game yet.
+  // For a new player. `accountLink`: the account exists, but has no game on this server yet.
   static GCProfileEditLayer* Layer(bool accountLink = false);
   static GCProfileEditLayer* Layer(const GCEditProfileInfo& profile);
   bool Init(bool accountLink);
   bool Init(const GCEditProfileInfo& profile);
   void SetRequestHandler(RequestHandlerNode* request) { request_ = request; }
-  void SetOwner(const PlatformAccount& owner) { owner_ = owner; }  // without one the new game is a guest's
+  void SetOwner(const PlatformAccount& owner) { owner_ = owner; }  // the account that will own the new game
 
   void ChangePhoto(Node* sender);
   void GetPhotoFromAlbum(Node* sender);
@@ -66,7 +66,7 @@ class GCProfileEditLayer : public BaseLayer {
   void EditSubmit(Node* sender);  // change the profile
   void onExit() override;
   bool onTouchBegan(Touch* touch) override;
-  bool onKeyReleased(Key key) override;  // only for a change; in a sign-up the login page has the back key
+  bool onKeyReleased(Key key) override;  // in a sign-up, the login page handles the back key
 
  private:
   struct Words;  // the texts, which differ between sign-up and change
@@ -83,7 +83,7 @@ class GCProfileEditLayer : public BaseLayer {
   Json::Value updateBody() const;
   void send(const Json::Value& body);
 
-  std::string photo_;    // encoded, as it is uploaded
+  std::string photo_;    // the image file to upload
   bool picked_ = false;  // the player has chosen a photo, so that a download no longer replaces it
   WeakPtr<GCComboBoxLayer> list_;
   WeakPtr<Node> popup_;
@@ -95,7 +95,7 @@ class GCProfileEditLayer : public BaseLayer {
   WeakPtr<RequestHandlerNode> request_;
   PlatformAccount owner_;
   bool accountLink_ = false;
-  std::string agreedNickName_;  // the player has confirmed this one
+  std::string agreedNickName_;  // the nickname that the player has confirmed
 };
 
 // Sends the changed profile and closes the form.

@@ -104,7 +104,7 @@ void GCProfileLayer::addButtons() {
           FromCentre(280, -66), 1, 190);
 }
 
-// --- The player's own
+// --- The player's own profile
 
 void GCProfileLayer::Edit(Node* sender) {
   GCEditProfileInfo record(profile_);
@@ -117,7 +117,7 @@ void GCProfileLayer::Edit(Node* sender) {
   addChild(form, 1);
 }
 
-// --- Another player's
+// --- Another player's profile
 
 void GCProfileLayer::Send(Node* sender) { WriteMessage(this, profile_.user_id); }
 
@@ -131,7 +131,7 @@ void GCProfileLayer::ConfirmDelFriend(Node* sender) {
                                     {this, &GCProfileLayer::friendDeleted});
 }
 
-// Leaves the restaurant of the player who was a friend.
+// Returns home, since the player may be in the restaurant of the former friend.
 void GCProfileLayer::friendDeleted() {
   if (::Layer* page = GCGameCenterInfo::Instance().GetMasterLayer()) page->removeFromParent();
   GameAdaptor::ReturnHome();

@@ -16,7 +16,7 @@ namespace {
 enum RowKind { kOthers, kOwn, kNotYet };
 enum Scope { kWeek, kFriends, kEver };
 struct Category {
-  int text, code, value;  // `value`: the text that shows the points; 0: as experience
+  int text, code, value;  // `value`: the text for the points; 0: they are experience
 };
 constexpr int kGold = 271, kTimes = 220;
 constexpr Category kCategories[] = {
@@ -26,7 +26,7 @@ constexpr struct {
   int text, flag;
 } kScopes[] = {{"btn_weekly_career", 132, 1}, {"btn_friend_career", 112, 2}, {"btn_hof", 114, 0}};
 constexpr int kHeading = 329, kMe = 169, kRank = 272, kXpThisWeek = 273, kXp = 275;
-constexpr int kUnranked = 75, kRankedSoon = 71;  // for gcText
+constexpr int kUnranked = 75, kRankedSoon = 71;  // text numbers for gcText
 constexpr int kPage = 20;
 std::string text(int no) { return DataManager::gameCenterText(no); }
 
@@ -36,7 +36,7 @@ std::string pointsOf(const GCRankingInfo& row) {
   return fillText(text(isWeek ? kXpThisWeek : kXp), {row.point});
 }
 
-// Hands over a page of the ranking and, with the first one, the player's own row.
+// Gives `done` a page of the ranking and, with the first page, the player's own row.
 class RankingRequest : public GCBaseRankingHandler {
  public:
   using Rows = std::vector<GCRankingInfo>;

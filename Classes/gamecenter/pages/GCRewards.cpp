@@ -20,13 +20,13 @@ namespace {
 
 constexpr int kTake = 127, kRewards = 124, kAllTaken = 276;
 constexpr int kReady[] = {282, 283}, kRemaining[] = {284, 348}, kGoals[] = {277, 278}, kTitles[] = {16, 23};
-constexpr int kWorth = 278;  // plus the GiftType
+constexpr int kWorth = 278;  // the GiftType is added to this text number
 constexpr int kTakeIt = 126, kYourReward = 170, kOk = 80;
-constexpr const char* kPictures[] = {"", "gold", "egg", "gift"};  // by GiftType
-constexpr float kLine = 9, kLineHeight = 22;  // each of two lines: from the middle of the bar, and high
+constexpr const char* kPictures[] = {"", "gold", "egg", "gift"};  // indexed by GiftType
+constexpr float kLine = 9, kLineHeight = 22;  // two lines of text: distance from the middle, and height
 const Color kReadyColor{255, 156, 39}, kWhite{255, 255, 255}, kBlack{0, 0, 0};
 
-// After a failure the bar still shows its last state.
+// Requests the state of the bar. After a failure the bar keeps its last state.
 class StateRequest : public GCCallbackRequest<GCShareCount, const FriendAddReward&> {
  public:
   using GCCallbackRequest::GCCallbackRequest;
@@ -92,7 +92,7 @@ void GCRewardBar::onEnter() {
   Refresh();
 }
 
-// The answer to an earlier request is out of date.
+// Removes an earlier request, whose answer would be out of date.
 void GCRewardBar::Refresh() {
   if (request_) request_->removeFromParent();
   Ptr<StateRequest> request(new StateRequest({this, &GCRewardBar::show}));
@@ -151,7 +151,7 @@ bool GCRewardListLayer::Init(GCRewardKind kind, const std::vector<GCRewardInfo>&
   const float height = kRow * static_cast<float>(std::clamp<size_t>(rewards.size(), 1, isTall ? 4 : 3));
   auto* list = GCListLayer<GCRewardListNode, GCBaseMoreNode, GCRewardInfo>::Layer({360, height});
   list->setPosition(FromCentre(-180, top - 60 - height));
-  list->pageSize = static_cast<int>(rewards.size()) + 1;  // all rewards are one page
+  list->pageSize = static_cast<int>(rewards.size()) + 1;  // the list needs no "more" button
   addChild(list);
   list->Add(rewards);
   setKeypadEnabled(true);

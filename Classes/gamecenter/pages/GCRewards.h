@@ -1,5 +1,5 @@
-// Rewards for making friends and for sharing the game: a bar that shows the way to the next one, and their
-// list.
+// Rewards for making friends and for sharing the game: a bar that shows how far the next reward is, and a
+// list of all rewards.
 #pragma once
 
 #include <vector>
@@ -11,15 +11,15 @@
 
 enum class GCRewardKind { Friends = 0, Sharing = 1 };
 
-// Requests its state when it appears, and again when the list has been closed.
+// The bar requests its state when it appears and when the list of rewards closes.
 class GCRewardBar : public Node {
  public:
-  // A second line, shown while there are rewards left to earn.
+  // A second line of text, shown while there are rewards left to earn.
   struct Note {
     std::string text;
     Color color;
   };
-  // `button`: the picture of the button; the same name with "_01" is the one that shines.
+  // `button`: the button's picture. While a reward can be taken, the picture with "_01" in its name shows.
   static GCRewardBar* Bar(GCRewardKind kind, const char* button, float buttonX, const Note& note = {});
   bool Init(GCRewardKind kind, const char* button, float buttonX, const Note& note);
   void onEnter() override;
@@ -30,7 +30,7 @@ class GCRewardBar : public Node {
   void openList();
   GCRewardKind kind_ = GCRewardKind::Friends;
   Ptr<Label> text_, note_;
-  Ptr<Node> request_;  // the last one
+  Ptr<Node> request_;  // the latest request
   Ptr<MenuItem> take_, look_;
 };
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-// The page shows the result and closes.
+// Passes the result to the page, which shows it and then closes.
 class SendRequest : public GCCommonWriteHandler {
  public:
   void OnOk() override { showResult(kGCSent); }

@@ -1,4 +1,4 @@
-// Writes one message to a player, opened by the game: only the input pad shows.
+// Opens the input pad over the game, to write one message to a player.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ class GCSendMessageLayer : public Layer {
   bool Init(const std::string& userId);
   void onEnter() override;
   bool onTouchBegan(Touch* touch) override { return true; }
-  void ShowResult(int text);  // the player closes it and is back in the game
+  void ShowResult(int text);  // opens a popup; closing it returns to the game
   void Close();
 
  private:

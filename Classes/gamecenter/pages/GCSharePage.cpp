@@ -20,12 +20,12 @@
 namespace {
 
 constexpr int kShare = 24, kADay = 349, kShared = 350;
-constexpr int kNoPlatform = -10000;  // the platform's status
+constexpr int kNoPlatform = -10000;  // the status when the platform gave no readable answer
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
 
-// Tells the server of a shared story. `counted` gets the text for the player: thanks, or why it earns
-// nothing.
+// Tells the server of a shared story. `counted` gets the text for the player: thanks, or why the story
+// earns nothing.
 class CountRequest : public GCBaseFacebookShareHandler {
  public:
   explicit CountRequest(const Callback<void(const std::string&)>& counted) : counted_(counted) {}
@@ -43,7 +43,7 @@ class CountRequest : public GCBaseFacebookShareHandler {
 
 bool GCShareBar::Init() {
   const int aDay =
-      std::max(1, GCGameCenterInfo::Instance().FacebookLimitPerDay());  // not every login tells it
+      std::max(1, GCGameCenterInfo::Instance().FacebookLimitPerDay());  // 0 if the login has not told it
   AddSprite(this, "gc_subtable_reward_mini2.png", {});
   rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_facebook_share", 368,
                               {fillText(text(kADay), {aDay}), {52, 212, 67}});
@@ -74,7 +74,7 @@ void GCShareBar::share() {
 void GCShareBar::requestReward(int done) {
   const std::string& story = Facebook::Instance().PostID();
   if (done != 1 || story.empty()) return;
-  logLine("FaceBook Post ID");  // without the id, which contains the account
+  logLine("FaceBook Post ID");  // the id is not logged, since it contains the account
   GameCenterServer::Instance().SendAlways(this, new CountRequest({this, &GCShareBar::showCounted}),
                                           GCMine({{"post_id", story}}));
 }

@@ -7,7 +7,7 @@
 
 class GCRewardBar;
 
-// The button to share, with the reward bar. Its origin is its middle; it is as wide as a window.
+// A bar with the next reward and the button to share, as wide as a window. The origin is its middle.
 class GCShareBar : public Node {
  public:
   bool Init();

@@ -6,7 +6,7 @@
 
 class GCTabLayer : public Layer {
  public:
-  virtual void Active() { setVisible(true); }  // also loads what the tab shows
+  virtual void Active() { setVisible(true); }  // subclasses also load the content
   virtual void Deactive() {
     EndQuestion();
     setVisible(false);

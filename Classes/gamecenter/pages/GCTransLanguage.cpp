@@ -21,7 +21,7 @@
 
 namespace {
 constexpr int kLanguage = 120, kTranslate = 121, kOriginal = 122, kTranslation = 123, kAgain = 124,
-              kFailed = 125;  // texts
+              kFailed = 125;  // text numbers
 constexpr const char* kSource = "trans_source_language";
 constexpr const char* kTarget = "trans_target_language";
 constexpr int kDepth = 20151128;
@@ -37,7 +37,7 @@ std::string nameOf(int code) {
   const GCTransLanguageData* language = GCTextDb::getInstance().getTransLanguageCode(code);
   return language ? language->language : "";
 }
-// The entry "Automatic" has no code.
+// Returns `fallback` for the entry "Automatic", which has no code.
 std::string codeTextOf(int code, const char* fallback) {
   const GCTransLanguageData* language = GCTextDb::getInstance().getTransLanguageCode(code);
   return language && !language->languageCodeText.empty() ? language->languageCodeText : fallback;
@@ -82,7 +82,7 @@ bool GCTransLanguage::Init(const std::string& text) {
   return true;
 }
 
-// A caption, and below it a text that scrolls when it is long.
+// Adds a caption and, below it, a text that scrolls when it is long.
 GCTransLanguage::Board GCTransLanguage::addBoard(int caption, float y) {
   AddText(this, gcText(caption), 17, {126, 126, 126}, FromCentre(-268, y + 79), 0, 240);
   const Sprite* ground = AddSprite(this, "gc_subtable_board_write.png", FromCentre(0, y));

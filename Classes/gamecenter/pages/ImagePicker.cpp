@@ -7,7 +7,7 @@ namespace {
 
 constexpr const char* kClass = "gamecenter/jni/ImagePickerJNI";
 
-// A platform layer without the method gives no answer, so this counts as a failure.
+// Reports a failure if the platform layer lacks the method, since no answer would come.
 void run(Native::Call& call) {
   call.run();
   if (!call) ImagePicker::Instance().OnFail();

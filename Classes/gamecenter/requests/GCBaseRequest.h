@@ -1,4 +1,4 @@
-// What all request classes share: the address, the result code and its log line.
+// The base of all request classes: builds the address, and reads and logs the result code.
 #pragma once
 
 #include "core/Contract.h"
@@ -11,7 +11,7 @@ class GCBaseRequest : public RequestHandlerNode {
   void OnSuccess(const Json::Value& answer) final;
 
  protected:
-  // Handles the result codes of this endpoint. An answer without a code has the code 0.
+  // Handles the result codes of this endpoint. `code` is 0 when the answer has none.
   virtual void onResult(int code, const Json::Value& answer) = 0;
 
  private:

@@ -1,4 +1,4 @@
-// Requests that all pages share, with the notices for a refused message, post or friend.
+// Requests that several pages use. They tell the player when the server refuses a message, post or friend.
 #pragma once
 
 #include "gamecenter/requests/GCPageRequests.h"
@@ -9,14 +9,14 @@ class GCCommonWriteHandler : public GCBaseMessageWriteHandler {
   void OnFail(int code) override;
 
  protected:
-  static int textOf(int code);  // the number of the notice for a refusal
+  static int textOf(int code);  // the number of the text for a refusal
 };
 
 class GCCommonAddFriendHandler : public GCBaseAddFriendHandler {
  public:
   using RequestHandlerNode::OnFail;
   void OnFail(int code) override;
-  void UpdateCurrHomeUserState();  // the restaurant being visited may be the new friend's
+  void UpdateCurrHomeUserState();  // if the new friend is being visited, marks them as a friend
 };
 
 class GCCommonBBSWriteHandler : public GCBaseBBSWriteHandler {

@@ -10,8 +10,8 @@ namespace {
 
 using Server = GCBaseRequest::Server;
 
-// A text of an answer, and where it is stored: in the game-center state, and in the settings when it has a
-// key there.
+// A text of an answer, and where it is stored: in GCGameCenterInfo, and under the key `setting`, if any, in
+// the settings.
 struct Kept {
   const char* field;
   void (GCGameCenterInfo::*set)(const std::string&);
@@ -25,7 +25,7 @@ constexpr Kept kGameUrl{"game_server", &GCGameCenterInfo::SetGameAddress};
 constexpr Kept kLoginUrl{"login_server", &GCGameCenterInfo::SetLoginAddress};
 constexpr Kept kImageUrl{"img_server", &GCGameCenterInfo::SetImgAddress};
 
-// A missing text leaves the old one in place.
+// Stores texts of an answer. A missing text does not replace the old one.
 void keep(const Json::Value& answer, std::initializer_list<Kept> texts) {
   SettingsStore& settings = SettingsStore::instance();
   for (const Kept& kept : texts) {
@@ -82,7 +82,7 @@ void GCBaseAutoLoginCheckHandler::onResult(int code, const Json::Value& answer) 
   enum { MayPlay = 1, Barred, Withdrawn, NoPlayer, ServerClosed, Unknown = 8 };
   switch (code) {
     case MayPlay:
-      // With the user: another device may have moved the account to another server, where its user differs.
+      // Another device may have moved the account to another server, where it has another user id.
       keep(answer, {kUser, kLastServer, kGameUrl, kLoginUrl, kImageUrl});
       storeLinks(answer);
       return OnOk();

@@ -1,5 +1,5 @@
-// The requests of the login and of the account. Each stores what its answer contains in the game-center state
-// and the settings, then calls back. The callbacks do nothing until a page overrides them.
+// The requests of the login and of the account. Each stores its answer in GCGameCenterInfo and the settings,
+// then calls one of its `On...` methods. These do nothing until a page's own class overrides them.
 #pragma once
 
 #include <string>
@@ -8,10 +8,10 @@
 #include "gamecenter/requests/GCBaseRequest.h"
 #include "gamecenter/requests/GCRecords.h"
 
-// Stores the addresses of the game, login and image server from an answer. A missing one stays as it was.
+// Stores the addresses of the game, login and image server from an answer. A missing address changes nothing.
 void storeServers(const Json::Value& answer);
 
-// "account_id" of this device's game. It works like a password.
+// Request data with the "account_id" of the game on this device. The id works like a password.
 Json::Value GCMyAccount();
 
 class GCBaseAutoLoginCheckHandler : public GCBaseRequest {
@@ -29,7 +29,7 @@ class GCBaseAutoLoginCheckHandler : public GCBaseRequest {
 
 class GCBaseContinueLoginCheckHandler : public GCBaseRequest {
  public:
-  // NotSignedIn: the platform's proof is missing or too old.
+  // NotSignedIn: the proof that the player is signed in at the platform is missing or too old.
   enum { MayPlay = 1, NoAccount, NoGame, Barred, Withdrawn, NoPlayer, ServerClosed, NotSignedIn };
   GCBaseContinueLoginCheckHandler();
   virtual void OnOk() {}

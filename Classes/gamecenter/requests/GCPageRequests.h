@@ -1,5 +1,5 @@
-// The requests of the game-center pages: board, messages, profiles, friends, ranking, posts, sharing. They
-// read the answer into records and call back; the callbacks do nothing until a page overrides them.
+// The requests of the game-center pages: board, messages, profiles, friends, ranking, posts, sharing. Each
+// reads its answer into records for its `OnOk`, which does nothing until a page's own class overrides it.
 #pragma once
 
 #include <map>
@@ -24,15 +24,14 @@ class GCCodedRequest : public GCBaseRequest {
   const int good_;
 };
 
-// Sends a text to the player or the board that the request's data name. A text that did not arrive is kept
-// for the next try. It keeps its key until the text changes or an answer comes, so that the server takes it
-// only once.
+// Sends a text to the player or the board that the request's data name. A text that could not be sent is kept
+// for the next try. Both tries have the same key, so that the server accepts the text only once.
 class GCTextRequest : public GCCodedRequest {
  public:
-  // `field` is what the server calls the text.
+  // `field`: the name of the text in the request.
   GCTextRequest(const char* name, const char* endpoint, int good, const char* field = "text")
       : GCCodedRequest(name, endpoint, good), field_(field) {}
-  std::string Unsent();  // the text that did not arrive there
+  std::string Unsent();  // the kept text for this player or board
   void Write(const std::string& text);
 
  protected:
@@ -43,7 +42,7 @@ class GCTextRequest : public GCCodedRequest {
   const char* field_;
 };
 
-// The rows of a list; a refusal gives an empty one.
+// Asks for a list. `OnOk` gets its rows, or none after a refusal.
 template <class Record>
 class GCListRequest : public GCBaseRequest {
  public:
@@ -238,7 +237,7 @@ class GCBaseFriendListHandler : public GCBaseRequest {
 class GCBaseUserRelationHandler : public GCBaseRequest {
  public:
   GCBaseUserRelationHandler();
-  // User ids by platform id, and the users who may not be invited.
+  // `users`: user ids by platform id; `excluded`: users who may not be invited.
   virtual void OnOk(const std::map<std::string, std::string>& users, const std::set<std::string>& excluded) {}
 
  protected:

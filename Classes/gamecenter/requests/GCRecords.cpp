@@ -22,7 +22,7 @@ std::string get(const Json::Value& object, const char* key, const std::string& o
   return Value::text(object, key, old);
 }
 
-// Reads fields of an object by their names. A missing field keeps its value, but a truth value becomes false.
+// Reads fields of an object by their names. A missing bool becomes false; other fields keep their values.
 struct Reader {
   const Json::Value& object;
   template <class Field>

@@ -1,5 +1,5 @@
-// What the answers of the game-center servers carry. Each record reads itself from its part of an answer; a
-// missing field keeps the value it starts with.
+// The data in answers of the game-center servers. `read` fills a record from an answer or from one of its
+// rows. A missing field keeps its initial value.
 #pragma once
 
 #include <json/json.h>
@@ -61,7 +61,7 @@ struct GCRankingInfo {
   int rank = 0;
   std::string user_id, nickname, user_photo;
   int level = 0;
-  int64_t point = 0;                 // gold, too
+  int64_t point = 0;                 // points or gold
   int value_type = 0, row_kind = 0;  // set by the ranking page
   void read(const Json::Value& row);
   void readOwn(const Json::Value& answer);  // the player's own row
@@ -71,7 +71,7 @@ struct GCBBSItemInfo {
   int idx_message_id = 0;
   std::string user_id, nickname, user_photo, contents;
   int msg_date = 0;
-  int notice_flag = 0, item_kind = 0, reply_count = 0;  // kind 0 post, 1 reply
+  int notice_flag = 0, item_kind = 0, reply_count = 0;  // item_kind: 0 post, 1 reply
   void read(const Json::Value& row);
 };
 
@@ -85,15 +85,15 @@ struct GCProfileInfo {
 };
 
 struct GCMiniProfile : GCProfileInfo {
-  int buddy_relation = 0, level = 0;  // 1: the player's friend
+  int buddy_relation = 0, level = 0;  // buddy_relation 1: a friend
   void read(const Json::Value& answer);
 };
 
 struct GCRewardInfo {
   int idx_reward_info = 0, kind = 0, reward_type = 0, reward_value = 0;
-  std::string name;  // of the object, for reward type 3
+  std::string name;  // the object's name, if reward_type is 3
   int reward_goal = 0;
-  int state = 0;  // 0 not yet, 1 to be taken, 2 taken
+  int state = 0;  // 0 not reached, 1 can be taken, 2 taken
   void read(const Json::Value& row);
 };
 
@@ -102,7 +102,7 @@ struct FriendAddReward {
   int count = 0;
 };
 
-// The rows of an array in an answer; empty when there is none.
+// Reads the rows of an array in an answer. Returns none when there is no such array.
 template <class Record>
 std::vector<Record> readList(const Json::Value& answer, const char* key) {
   std::vector<Record> rows;

@@ -1,8 +1,8 @@
-// Sends a request of a page and calls one of its methods when the request has succeeded:
+// Sends a request for a page. When it succeeds, the given method of the page is called:
 //
 //   GCSend<GCBaseFriendDeleteHandler>(this, GCMine({{"buddy_id", id_}}), {this, &Card::removed});
 //
-// The request's class shows failures. An answer for a page that has closed is dropped.
+// The request's class tells the player about a failure. Once the page has closed, the answer is ignored.
 #pragma once
 
 #include <initializer_list>
@@ -12,7 +12,7 @@
 #include "gamecenter/requests/GCPageRequests.h"
 #include "platform/SocialService.h"
 
-// The data of a request: "user_id", the session key that proves it, and the fields.
+// Request data: the player's "user_id" and session key, and the given fields.
 inline Json::Value GCMine(std::initializer_list<std::pair<const char*, Json::Value>> fields = {}) {
   Json::Value data;
   data["user_id"] = SocialService::Instance().GameID();

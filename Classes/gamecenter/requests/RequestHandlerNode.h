@@ -1,7 +1,7 @@
-// A request of a game-center page to a server. The node is a child of its page; an answer is dropped when the
-// node has left the running scene.
+// A request of a game-center page to a server. The node is a child of its page; its answer is ignored when
+// the node has left the running scene.
 //
-// The node hides the loading circle that was shown for it, before any callback runs. Callbacks never hide it.
+// The node hides its loading circle before it calls OnSuccess or OnError, so these must not hide it.
 #pragma once
 
 #include <json/json.h>
@@ -20,10 +20,10 @@ class RequestHandlerNode : public Node {
   void SetData(const Json::Value& data) { data_ = data; }
 
   void OnRecieve(const HttpResponse& response);
-  virtual void OnSuccess(const Json::Value& answer) = 0;  // with any readable answer
-  virtual void OnError() { ShowNetworkErrorPopup(); }     // without a readable answer
-  virtual void OnFail() { ShowNetworkErrorPopup(); }      // when the server has refused
-  void ShowNetworkErrorPopup();                           // on the login page it offers to try again
+  virtual void OnSuccess(const Json::Value& answer) = 0;  // called with any readable answer
+  virtual void OnError() { ShowNetworkErrorPopup(); }     // called without a readable answer
+  virtual void OnFail() { ShowNetworkErrorPopup(); }      // called when the server has refused
+  void ShowNetworkErrorPopup();                           // on the login page, offers to try again
 
  private:
   friend class GameCenterServer;
@@ -38,10 +38,10 @@ class GameCenterServer {
   static GameCenterServer& Instance();
   // Shows the loading circle, adds the node to the page, sends it and returns it.
   RequestHandlerNode* Send(Node* page, const Ptr<RequestHandlerNode>& node, const Json::Value& data);
-  // Sends the request even when its page has closed; then without the loading circle.
+  // Sends the request even when its page has closed, but then shows no loading circle.
   void SendAlways(Node* page, const Ptr<RequestHandlerNode>& node, const Json::Value& data);
-  // Sends a node when the caller has shown the loading circle. The node lives at least until its answer has
-  // been handled; then it may be sent again.
+  // Sends a node after the caller has shown the loading circle. The node is kept alive until its answer has
+  // been handled. After that it may be sent again.
   void Request(RequestHandlerNode* node) { send(node, true); }
   void RequestQuietly(RequestHandlerNode* node) { send(node, false); }  // without the loading circle
 

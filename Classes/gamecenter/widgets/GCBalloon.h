@@ -6,9 +6,9 @@
 #include "engine/graphics/Label.h"
 
 struct GCBalloon {
-  enum Lines { kAbove = 1, kBelow = 2, kBoth = 3 };  // left free for a heading and for buttons
+  enum Lines { kAbove = 1, kBelow = 2, kBoth = 3 };  // free lines, for a heading and for buttons
   GCBalloon(Node* row, const std::string& text, bool tailLeft, float x, Lines lines);
-  float top = 0, bottom = 0;  // the middles of the two lines
+  float top = 0, bottom = 0;  // the middles of the free lines
   float left = 0, right = 0;  // where the text begins and ends
   Size size;
 };

@@ -3,13 +3,13 @@
 
 #include "gamecenter/widgets/GCPopup.h"
 
-// The server has refused the player. The button and the back key end the application.
+// Says that the server has refused the player. The button and the back key end the application.
 class GCGameErrorPopup : public GCPopup {
  public:
   static GCPopup* ErrorPopup(const std::string& message) { return QuitPopup(message); }
 };
 
-// For the way into the game: "Yes" begins it anew, "No" ends the application.
+// Says that the server cannot be reached. "Yes" starts the login again, "No" ends the application.
 GCPopup* NoServerPopup();
 
 // Errors of the social platforms. Each function shows its popup a moment later, so that platform callbacks

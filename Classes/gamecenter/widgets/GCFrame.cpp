@@ -7,7 +7,7 @@
 #include "ui/NodeHelpers.h"
 
 std::optional<Point> AddFrame(Node* page, const std::string& name, const Point& place, float height) {
-  constexpr float kButtonDrop = 8.5f;  // below the middle of the bottom cap
+  constexpr float kButtonDrop = 8.5f;  // from the middle of the bottom picture down to the buttons
   Sprite* parts[3];
   for (int i = 0; i < 3; ++i) {
     parts[i] = Sprite::createWithFrame(name + "_0" + std::to_string(i) + ".png");

@@ -9,10 +9,10 @@
 #include "engine/ui/Menu.h"
 
 // Adds a frame of three pictures, NAME_00 to NAME_02, of which the second is stretched to the height. Returns
-// the place for the buttons on the third; nothing when a picture is missing.
+// the place for buttons on the third picture, or nothing if a picture is missing.
 std::optional<Point> AddFrame(Node* page, const std::string& name, const Point& middle, float height);
 
-// Adds buttons in a row whose middle is the point.
+// Adds buttons in a row whose middle is `place`.
 Menu* AddMenu(Node* page, const std::vector<MenuItem*>& items, const Point& place, float gap = 0);
 
 // A box that the player ticks, as for "don't show again". The callback gets the box, and IsTicked reads it.
@@ -23,5 +23,5 @@ bool IsTicked(Node* box);
 // missing.
 bool AddMessage(Node* page, const std::string& text, const std::vector<MenuItem*>& buttons);
 
-// For the key handler of a page that closes by the back key: closes it once, after the event.
+// Call this in a page's key handler. The back key then calls `close` once, after the key event.
 bool CloseOnBack(Layer* page, Key key, const ItemCallback& close);

@@ -1,4 +1,4 @@
-// The page to choose a language: the choice is sent to the login server, then the game starts again in it.
+// The page to choose a language: the choice is sent to the login server, then the game restarts.
 #pragma once
 
 #include "engine/services/Http.h"
@@ -18,5 +18,5 @@ class GCLanguageChange : public GCListPage {
 
  private:
   void responseLanguage(const HttpResponse& response);
-  int language_ = 0;  // the one that was sent to the server
+  int language_ = 0;  // the choice that was sent to the server
 };

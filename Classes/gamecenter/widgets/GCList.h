@@ -16,7 +16,7 @@
 #include "engine/ui/ScrollView.h"
 #include "gamecenter/core/GCMake.h"
 
-// The page that a row is on: its nearest parent of that class.
+// Returns the page that a row is on: the row's nearest parent of the class `Page`.
 template <class Page>
 Page* PageOf(const Node* row) {
   Node* node = row->getParent();
@@ -31,14 +31,14 @@ class GCBaseMoreNode : public Node {
   void OnMore(Node* sender) { More(); }
 };
 
-// For a page with a `ReqMore`.
+// The "more" button of a page that has a function `ReqMore`.
 template <class Page>
 class GCMoreNode : public GCBaseMoreNode {
  public:
   void More() override { PageOf<Page>(this)->ReqMore(); }
 };
 
-// A scroll view that hands taps on its rows to `TapRow`.
+// Called by ScrollViewEx for a tapped row.
 template <class Row>
 void TapRow(Row* row) {
   row->Activate();
@@ -50,8 +50,8 @@ class TapScrollView : public ScrollView {
   void onTouchEnded(Touch* touch) override;
 
  protected:
-  virtual bool tap(Node* row) = 0;  // false when the node is no row
-  // Called when a touch ends, unless it has stopped the moving view. `dragged`: it has scrolled the view.
+  virtual bool tap(Node* row) = 0;  // false if the node is not a row
+  // Called when a touch ends, unless it stopped a moving view. `dragged`: the touch has scrolled the view.
   virtual bool isTap(const Touch& touch, bool dragged, float seconds) const;
 
  private:
@@ -78,7 +78,7 @@ class GCPagedLayer : public Layer, public ScrollViewDelegate {
   void Delete(Node* row);
   void Clear();
   size_t RowCount() const;
-  std::vector<Ptr<Node>> Rows() const;  // without the "more" row
+  std::vector<Ptr<Node>> Rows() const;  // without the "more" button
   ScrollView* GetScrollView() const { return view_; }
   void scrollViewDidScroll(ScrollView* view) override;
 
@@ -129,7 +129,7 @@ class GCListLayer : public GCPagedList<Row, More, Record, View> {
   bool Init(const Size& view) { return this->build(new View, view, 0); }
 };
 
-// Two columns, each `columnOffset` from the middle. All rows have the same height.
+// A list with two columns, each `columnOffset` from the middle. All rows have the same height.
 template <class Row, class More, class Record, class View = ScrollView>
 class GCList2Layer : public GCPagedList<Row, More, Record, View> {
  public:
@@ -139,14 +139,14 @@ class GCList2Layer : public GCPagedList<Row, More, Record, View> {
   bool Init(const Size& view, float columnOffset) { return this->build(new View, view, columnOffset); }
 };
 
-// The same for rows that can be tapped.
+// Both kinds of list, for rows that can be tapped.
 template <class Row, class More, class Record>
 using GCListLayerEx = GCListLayer<Row, More, Record, ScrollViewEx<Row>>;
 template <class Row, class More, class Record>
 using GCList2LayerEx = GCList2Layer<Row, More, Record, ScrollViewEx<Row>>;
 
-// Adds a new list to its page: AddList(this, list_, FromCentre(-400, -190), {800, 340}). For two columns
-// their offset follows.
+// Adds a new list to its page: AddList(this, list_, FromCentre(-400, -190), {800, 340}). A list with
+// two columns also needs `columnOffset`, as the last argument.
 template <class List, class... Column>
 void AddList(Node* page, Ptr<List>& list, const Point& place, const Size& view, Column... offset) {
   list = List::Layer(view, offset...);

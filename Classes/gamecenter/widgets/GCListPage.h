@@ -13,10 +13,10 @@
 
 class GCListPage : public BaseLayer, public TableViewDataSource, public TableViewDelegate {
  public:
-  virtual void menuCallback(Node* sender) = 0;  // the close button
-  void agree(Node* sender);                     // the answers to the question about the choice
+  virtual void menuCallback(Node* sender) = 0;  // called by the close button
+  void agree(Node* sender);                     // called by "Yes"; `cancel` is called by "No"
   void cancel(Node* sender);
-  void OnError();  // the server cannot be reached: the player can enter the game anew or end it
+  void OnError();  // the server cannot be reached; lets the player log in again or quit
 
   void addRetainItem(Node* row) { rows_.push_back(row); }
   void clearRetain() { rows_.clear(); }
@@ -35,8 +35,8 @@ class GCListPage : public BaseLayer, public TableViewDataSource, public TableVie
   static constexpr float kWidth = 346;
   bool build(const std::string& sheet, const std::string& title, const std::string& question,
              float rowHeight);
-  virtual void ask(MenuItem* row) = 0;  // called for a tapped button: puts the question about this choice
-  // Puts a question, during which the page takes no touches. "Yes" calls `yes`.
+  virtual void ask(MenuItem* row) = 0;  // called for a tapped button; asks the player to confirm
+  // Asks a question. Until the answer the page takes no touches. "Yes" calls `yes`.
   void askFirst(const std::string& question, std::function<void()> yes);
   void showNotice(const std::string& text);
   void setBusy(bool busy);  // shows the loading circle during a request

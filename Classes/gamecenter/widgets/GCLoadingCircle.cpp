@@ -16,9 +16,9 @@ int GCLoadingCircle::count_ = 0;
 
 namespace {
 
-constexpr double kSilence = 5;  // seconds after which the back key ends the wheel
+constexpr double kSilence = 5;  // seconds before the back key can end the busy state
 
-std::vector<Callback<void()>> givenUp;  // what the back key calls
+std::vector<Callback<void()>> givenUp;  // the functions that the back key calls
 double shownSince = 0;
 
 void giveUp() {

@@ -1,5 +1,5 @@
-// The busy state of the game center: between Show and Hide the player can touch nothing, and the platform's
-// wheel turns. Several requests may show it at once: it ends with the last Hide.
+// The busy state of the game center: between Show and Hide the player can touch nothing, and a progress
+// wheel turns. Several requests may call Show: the busy state ends with the last Hide.
 #pragma once
 
 #include "engine/base/Callback.h"
@@ -9,24 +9,24 @@ class GCLoadingCircle : public Node {
  public:
   static void Show();
   static void Hide();
-  // What the back key calls when the wheel has turned for some seconds. Before, the answer may just be slow.
+  // Sets a function for the back key. The key works only after some seconds, since answers may be slow.
   static void OnBack(const Callback<void()>& end);
   static void Reset();  // ends the busy state when the game starts again
   static bool IsBusy() { return count_ > 0; }
 
-  static GCLoadingCircle* Node();  // only a turning picture, for where a picture still loads
+  static GCLoadingCircle* Node();  // a turning wheel to show while a picture loads
   bool Init();
 
  private:
   static int count_;
 };
 
-// The busy state while a platform is called, which may never answer: after 10 seconds, or earlier with the
-// back key, it ends and calls `over`. It also ends with its page.
+// The busy state during a call to a platform, which may never answer. After 10 seconds, or earlier by the
+// back key, the state ends and `over` is called. Closing the page also ends the state.
 class GCPatience : public Node {
  public:
   static GCPatience* On(::Node* page, const Callback<void()>& over = nullptr);
-  bool End();  // call it when the answer comes; false when the time was over already
+  bool End();  // call this when the answer comes; false if the state had already ended
   void onEnter() override;
   void onExit() override;
 

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int kNotToday = 79, kNotAgain = 9, kUnderstood = 80, kClose = 172;  // the last one is a UI text
+constexpr int kNotToday = 79, kNotAgain = 9, kUnderstood = 80, kClose = 172;  // kClose is for uiText
 constexpr float kNoticeWidth = 470, kNoticeHeight = 310, kHintWidth = 256;
 constexpr float kTextSize = 18;
 const Color kBrown{45, 27, 7};
@@ -84,7 +84,7 @@ bool GCTextNoticePopup::Init(const std::string& text, const ItemCallback& ok) {
   return true;
 }
 
-// --- A notice for today
+// --- A notice with "don't show again today"
 
 GCCheckBoxNoticePopup* GCCheckBoxNoticePopup::Popup(const std::string& text, const std::string& settingKey,
                                                     const ItemCallback& ok) {

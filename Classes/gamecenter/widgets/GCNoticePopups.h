@@ -1,5 +1,5 @@
 // Popups with a longer text and one button; two of them have a box "don't show again". The back key does not
-// close them, and what lies below can be touched.
+// close them, and the page behind them can still be touched.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@
 #include "engine/scene/Layer.h"
 #include "engine/ui/Menu.h"
 
-// Their common part: the button calls `ok`, then the popup closes.
+// The base of these popups: the button calls `ok`, then the popup closes.
 class GCConfirmPopup : public ColorLayer {
  public:
   virtual void Ok(Node* sender);
@@ -24,8 +24,8 @@ class GCTextNoticePopup : public GCConfirmPopup {
   bool Init(const std::string& text, const ItemCallback& ok);
 };
 
-// The same with a box "don't show again today"; the day begins at four in the morning. When the player has
-// ticked the box today, `ok` is called at once, without a sender, and nothing shows.
+// A notice with a box "don't show again today"; the day begins at four in the morning. If the player has
+// ticked the box today, no popup shows, and `ok` is called at once with a null sender.
 class GCCheckBoxNoticePopup : public GCConfirmPopup {
  public:
   static GCCheckBoxNoticePopup* Popup(const std::string& text, const std::string& settingKey,
@@ -37,7 +37,7 @@ class GCCheckBoxNoticePopup : public GCConfirmPopup {
   std::string key_;
 };
 
-// A hint with a box "don't show again". The caller opens it only while the setting is false.
+// A hint with a box "don't show again". Callers open it only while the setting `settingKey` is false.
 class GCFlagPopup : public GCConfirmPopup {
  public:
   static GCFlagPopup* Popup(const std::string& text, const std::string& settingKey, const ItemCallback& ok);

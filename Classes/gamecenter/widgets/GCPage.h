@@ -22,7 +22,7 @@ class GCPage : public ColorLayer {
  protected:
   void setTitle(const std::string& title);
   bool buildScreen(const std::string& title);
-  // Adds tabs to the awning, with their middle `fromRight` from the right edge. The title takes the rest.
+  // Adds tabs to the awning, their middle `fromRight` from the right edge. The title gets the other space.
   void addTabs(const std::vector<MenuItem*>& tabs, float fromRight, float gap = 0);
   bool buildWindow(const std::string& title, float titleRoom = 250);
 
@@ -31,7 +31,7 @@ class GCPage : public ColorLayer {
   float titleRoom_ = 195;
 };
 
-// A page without a frame, for a message with buttons of its own.
+// A page without a frame or close button, for a message whose buttons close the page.
 class GCPlainPage : public GCPage {
  public:
   bool Init();
@@ -39,15 +39,15 @@ class GCPlainPage : public GCPage {
 
 inline constexpr uint8_t kGCDim = 110;  // opacity of the shade behind a window
 
-// Pages place their parts from the middle of the screen.
+// Returns a point that is counted from the middle of the screen.
 Point FromCentre(float x, float y);
-Sprite* AddSprite(Node* page, const std::string& frame, const Point& place);  // null without the picture
+Sprite* AddSprite(Node* page, const std::string& frame, const Point& place);  // null if there is no picture
 // Adds one line of text. `place` is the middle of its left edge (anchor 0), its middle (0.5) or the middle of
 // its right edge (1). A text wider than `width` shrinks and, if that is not enough, ends in dots.
 Label* AddText(Node* page, const std::string& text, float fontSize, const Color& color, const Point& place,
                float anchor, float width, const char* font = kTextFont);
 
-// A text that a player has written, as high as it needs.
+// Returns a label for a text that a player has written, as high as the text needs.
 Label* PlayersText(const std::string& text, float width);
 
 inline constexpr Color kGCBrown{45, 27, 7}, kGCGrey{119, 119, 119};

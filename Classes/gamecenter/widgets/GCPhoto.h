@@ -8,8 +8,8 @@
 
 class GCPhoto : public Node {
  public:
-  // The photo is narrower by `inset` than the stand-in picture, or than `size`. With `urlOnly` it is always
-  // loaded from its address; else a photo of this player that the game has already is used.
+  // The photo is narrower by `inset` than the stand-in picture or `size`. With `urlOnly` it is always loaded
+  // from `url`; otherwise, a photo of this player that the game has already loaded is preferred.
   static GCPhoto* Photo(const std::string& userId, const std::string& url, const std::string& standIn,
                         float inset, bool urlOnly);
   static GCPhoto* Photo(const std::string& userId, const std::string& url, float size, float inset,

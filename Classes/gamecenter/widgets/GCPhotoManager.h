@@ -18,11 +18,11 @@ class GCPhotoManager : public Ref {
  public:
   static GCPhotoManager& Instance();
   void LoadTexture(const std::string& url, GCPhoto* photo);
-  // Uses the photo that the game has of another player already, if there is one.
+  // Uses a photo that the game has already loaded for `userId`, except for the player's own photo.
   void LoadTexture(const std::string& userId, const std::string& url, GCPhoto* photo);
-  Texture* GetTexture(const std::string& url) const;    // null when it is not there
-  void Remove(const std::string& url, GCPhoto* photo);  // this one waits no longer
-  void RemovePhoto(const std::string& url);             // it is downloaded anew the next time
+  Texture* GetTexture(const std::string& url) const;    // null if it is not loaded
+  void Remove(const std::string& url, GCPhoto* photo);  // cancels LoadTexture
+  void RemovePhoto(const std::string& url);             // forgets the loaded photo
   void Clear();
 
  private:
@@ -34,6 +34,6 @@ class GCPhotoManager : public Ref {
 
   std::map<std::string, std::vector<WeakPtr<GCPhoto>>> waiting_;  // by address
   std::set<std::string> fetched_;
-  std::map<std::string, std::weak_ptr<std::string>> running_;  // expired: ended without an answer
+  std::map<std::string, std::weak_ptr<std::string>> running_;  // expired: the download had no answer
   std::deque<std::string> queue_;
 };

@@ -26,7 +26,7 @@ WeakPtr<GCPopup>& lastQuestion() {
   return question;
 }
 
-// Buttons below a message can be tapped again; the same message then replaces the open one.
+// The button that opened a message can be tapped again: the new popup then replaces the open one.
 void endSameMessage(GCPopup* popup, const std::string& message) {
   static WeakPtr<GCPopup> last;
   static std::string said;
@@ -100,7 +100,7 @@ bool GCPopup::onKeyReleased(Key key) {
   return key == Key::Back && GCKeyBackManager::Instance().keyBackAction(this);
 }
 
-// After the key event, since the answer may close or open whole pages.
+// Closes the popup after the key event, since the callback may close or open whole pages.
 void GCPopup::closeByKeyBackManager() { runAction(Actions::call({this, &GCPopup::OkClose})); }
 
 void EndQuestion() {

@@ -1,5 +1,5 @@
-// The message box of the game center: a framed text with "OK", or with "Yes" and "No". What lies below can
-// still be touched.
+// The message box of the game center: a framed text with "OK", or with "Yes" and "No". The page behind it
+// can still be touched.
 #pragma once
 
 #include <string>
@@ -12,13 +12,13 @@ class GCPopup : public Layer, public GCKeyBackManagerDelegate {
  public:
   static GCPopup* Popup(const std::string& message, const ItemCallback& ok = nullptr);
   static GCPopup* Popup(const std::string& message, const ItemCallback& yes, const ItemCallback& no);
-  // One button, and the back key does the same.
+  // A message with one button. The button and the back key call `closed`.
   static GCPopup* Message(const std::string& message, const ItemCallback& closed);
   bool Init(const std::string& message, const ItemCallback& ok);
   bool Init(const std::string& message, const ItemCallback& yes, const ItemCallback& no);
 
-  void Ok(Node* sender);       // confirm, or yes
-  void OkClose(Node* sender);  // no, or the back key
+  void Ok(Node* sender);       // the button "OK" or "Yes"
+  void OkClose(Node* sender);  // the button "No" or the back key
   void SetBackCallback(const ItemCallback& back) { close_ = back; }
   void onEnter() override;
   bool onKeyReleased(Key key) override;
@@ -31,8 +31,8 @@ class GCPopup : public Layer, public GCKeyBackManagerDelegate {
   bool closed_ = false;
 };
 
-// Answers the last question with "No", if "No" does nothing. Popups and pages call this when they open, since
-// the hidden "Yes" below could still be tapped, and pages also when they close.
+// Closes the last question, unless its "No" has an effect. Popups and pages call this when they open, since
+// the "Yes" behind them could still be tapped. Pages also call it when they close.
 void EndQuestion();
 
 // Shows a popup on the running scene, in front of everything.
@@ -47,5 +47,4 @@ GCPopup* QuitPopup(const std::string& message);
 // A question whose "Yes" tries again; "No" and the back key end the application.
 GCPopup* TryAgainPopup(const std::string& question, const ItemCallback& again);
 
-// Ends the application.
 void QuitGame();

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int kNoEmoji = 69, kDone = 97, kCancel = 8, kTapToWrite = 107;  // texts
+constexpr int kNoEmoji = 69, kDone = 97, kCancel = 8, kTapToWrite = 107;  // text numbers
 constexpr int kPadDepth = 18, kFieldDepth = 19, kControlDepth = 21, kPopupDepth = 100;
 constexpr float kMiddleHeight = 130, kOverlap = 5, kCounterHeight = 22;
 constexpr float kSmallestFont = 10;
@@ -146,7 +146,7 @@ void TextFieldTTFEx::addControls(const Rect& pad, float margin) {
   AlignTop(buttons, Point{pad.maxX() + 55, DimHelper::Instance().CenterTop().y - 2});
   controls_->addChild(buttons);
 
-  // Invisible: it takes taps and typing, and the field shows the text.
+  // The edit box is invisible: it takes taps and typing, and the field shows the text.
   editBox_ = EditBox::create({pad.size.width - 2 * margin, pad.size.height - 2 * margin},
                              NineSlice::createWithFrame("gc_write_subtable_visitors.png"));
   editBox_->setPlaceholder(gcText(kTapToWrite));
@@ -161,7 +161,7 @@ void TextFieldTTFEx::addControls(const Rect& pad, float margin) {
 void TextFieldTTFEx::Confirm(Node* sender) {
   const std::string& text = getString();
   if (ContainPUA(text, static_cast<int>(text.size()))) {
-    if (message_) return;  // it is open already
+    if (message_) return;  // the message is open already
     GCPopup* popup = GCPopup::Popup(gcText(kNoEmoji));
     message_ = popup;
     const DimHelper& screen = DimHelper::Instance();
@@ -218,7 +218,7 @@ void TextFieldTTFEx::closePad() {
   setPlaceholder(look_.placeholder);
 }
 
-// Closes the pad, too. The field keeps its text from before the editing.
+// A field that is removed closes its pad and keeps the text from before the editing.
 void TextFieldTTFEx::onExit() {
   if (padOpen_) {
     closePad();

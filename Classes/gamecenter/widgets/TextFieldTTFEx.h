@@ -18,7 +18,7 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   void SetShortLen(int characters) { shortLen_ = characters; }
   void SetOriString(const std::string& text) { text_ = text; }
   const std::string& OriString() const { return text_; }  // the whole text; the label may show less
-  // Called with the field once the pad has closed.
+  // When the pad has closed, one of the two is called with the field.
   void SetOnCompleteDelegate(const ItemCallback& done, const ItemCallback& cancelled);
 
   bool attachWithIME();  // opens the pad
@@ -37,7 +37,7 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   void editBoxBegan(EditBox* box) override;
   void editBoxChanged(EditBox* box, const std::string& text) override { setString(text); }
   void editBoxEnded(EditBox* box, EditEnd how) override;
-  void editBoxReturn(EditBox* box) override { box->open(); }  // the pad stays open, and so does the keyboard
+  void editBoxReturn(EditBox* box) override { box->open(); }  // keeps the keyboard open
 
   // Used when a field is its own delegate.
   bool onTextFieldAttach(TextField* field) override;
@@ -62,7 +62,7 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
 
   Look look_;
   std::string text_, textBefore_;
-  Ptr<Node> pad_, controls_;  // below and above the field
+  Ptr<Node> pad_, controls_;  // behind and in front of the field
   Ptr<Label> counter_;
   Ptr<EditBox> editBox_;
   WeakPtr<Node> message_;
@@ -80,7 +80,7 @@ class GCInputConfirmMenu : public ColorLayer {
   bool Init(const ItemCallback& complete, const ItemCallback& cancel);
 };
 
-// Lets the back key cancel one field.
+// Lets the back key cancel the editing of a field.
 class GCTextFieldLayer : public Layer {
  public:
   static GCTextFieldLayer* create(TextFieldTTFEx* field);

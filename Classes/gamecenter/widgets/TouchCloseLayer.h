@@ -1,6 +1,6 @@
-// Closes a panel when the player taps beside it: calls back after a touch that begins and ends inside the
-// outer rectangle but outside the panel. Right after the opening it takes such a touch for the second of two
-// quick taps and does nothing. Without a callback it only keeps touches from what lies below.
+// Closes a panel when the player taps beside it: `callback` is called for a touch that begins and ends inside
+// `outer` but outside `panel`. In the first moment such a touch is ignored, since it may be the second of two
+// quick taps. Without a callback, the layer only keeps these touches from the page behind it.
 #pragma once
 
 #include "engine/scene/Layer.h"

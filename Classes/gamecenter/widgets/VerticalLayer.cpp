@@ -13,7 +13,7 @@ namespace {
 constexpr size_t kFewest = 4;  // fewer items don't scroll
 constexpr float kTapWay = 50;  // how far a finger may slip during a tap
 constexpr float kFlickWay = 100, kFlickTime = 0.2f;
-constexpr float kSlowing = 30;  // speed lost in a second, in points a frame
+constexpr float kSlowing = 30;  // the speed (points per frame) that is lost in a second
 constexpr float kFrame = 1 / 60.f;
 }  // namespace
 
@@ -92,7 +92,7 @@ void VerticalLayer::unselectPressed() {
 bool VerticalLayer::onTouchBegan(Touch* touch) {
   if (!enabled_) return false;
   const bool wasMoving =
-      isScheduled(&VerticalLayer::UpdateAccelScroll);  // then the touch only stops the column
+      isScheduled(&VerticalLayer::UpdateAccelScroll);  // a touch on a moving column only stops it
   StopAccelScroll();
   unselectPressed();
   pressed_ = nullptr;

@@ -68,7 +68,7 @@ bool readPoseValue(const std::string& name, const std::string& text, Pose& pose)
   return true;
 }
 
-// Reads a key like "10 at=0,-20 turn=90 out". Values that it doesn't name stay as in the key before.
+// Reads a key like "10 at=0,-20 turn=90 out". Missing values stay as in the key before.
 bool readKey(const TextLine& line, const std::string& text, std::vector<PoseKey>& keys) {
   PoseKey key = keys.empty() ? PoseKey{} : keys.back();
   key.ease = Ease::Smooth;
@@ -129,7 +129,7 @@ class Builder {
     return true;
   }
 
-  // "picture NAME 40x40 [pivot=.5,1] RECIPE"; "shared" instead of "picture" is for all animations of a sheet.
+  // Reads "picture NAME 40x40 [pivot=.5,1] RECIPE". All animations of a sheet see a "shared" picture.
   bool readPicture(const TextLine& line, const std::vector<std::string>& words) {
     StagePicture picture;
     if (words.size() < 4 || !readPair(words[2], 'x', picture.line.size.width, picture.line.size.height)) {
@@ -159,7 +159,7 @@ class Builder {
     return true;
   }
 
-  // "[name=]picture [on=other] [every=30,10] : KEY | KEY ..."
+  // Reads "[name=]picture [on=other] [every=30,10] : KEY | KEY ..."
   bool readTrack(const TextLine& line) {
     auto& tracks = out_.sections.back().tracks;
     size_t colon = line.text.find(':');
@@ -217,7 +217,7 @@ double shape(Ease ease, double t) {
   return (1 - std::cos(t * M_PI)) / 2;
 }
 
-// False before the first key, when the thing is not there yet.
+// Computes a thing's pose at a frame. Returns false before the first key, when the thing is not there yet.
 bool poseAt(const StageTrack& track, int frame, Pose& pose) {
   if (track.every > 0) frame = (frame + track.ahead) % track.every;
   if (frame < track.keys.front().frame) return false;
@@ -251,7 +251,7 @@ int part(double share) { return static_cast<int>(std::lround(std::clamp(share, 0
 
 using Fragments = std::map<std::string, std::vector<TextLine>>;
 
-// "use NAME key=value ...": the lines of a fragment with its own "$key" filled in; "~" stands for a blank.
+// Reads "use NAME key=value ..." and adds the fragment's lines with "$key" filled in; "~" is a blank.
 bool use(const TextLine& line, const std::vector<std::string>& words, const Fragments& fragments,
          std::vector<TextLine>& into) {
   auto fragment = fragments.find(words[1]);
@@ -326,7 +326,7 @@ SamAnimation playAnimation(const WrittenAnimation& written, std::string& problem
   for (const auto& [name, picture] : written.pictures) {
     numbers[name] = static_cast<int>(out.images.size());
     const Size& size = picture.line.size;
-    // The reader puts the animation's own folder in front again.
+    // The game adds the animation's folder to the name again.
     out.images.push_back({std::filesystem::path(picture.line.name).filename().string(), size.width,
                           size.height, size.width * picture.pivotX, size.height * picture.pivotY});
   }
@@ -345,7 +345,7 @@ SamAnimation playAnimation(const WrittenAnimation& written, std::string& problem
         staged[i].place = parent.place * placeOf(pose);
         staged[i].alpha = parent.alpha * pose.alpha;
         if (track.picture == "nothing") continue;
-        // A thing that is not there yet keeps its place in the order, invisibly.
+        // A thing that is not there yet is written as invisible, to keep its place in the order.
         int alpha = staged[i].there ? part(staged[i].alpha) : 0;
         SamColour colour{part(pose.red), part(pose.green), part(pose.blue), alpha};
         if (alpha == 0) colour = {255, 255, 255, 0};

@@ -12,7 +12,7 @@
 
 struct Pose {
   double x = 0, y = 0, scaleX = 1, scaleY = 1, turn = 0, alpha = 1;
-  double slant = 0;  // how much lower the right side lies, for things on a wall
+  double slant = 0;  // how much lower the right side is, for things on a wall
   double red = 1, green = 1, blue = 1;
 };
 
@@ -21,15 +21,15 @@ enum class Ease { Smooth, Linear, In, Out, Back, Bounce, Step };
 struct PoseKey {
   int frame = 0;
   Pose pose;
-  Ease ease = Ease::Smooth;  // on the way to this key
+  Ease ease = Ease::Smooth;  // how the thing moves to this key
 };
 
 // One thing on the stage during a section.
 struct StageTrack {
   std::string name, picture;
-  int parent = -1;  // index of the track it moves with
-  int every = 0;    // frames after which its keys are repeated; 0: never
-  int ahead = 0;    // the frame of its keys at which it starts
+  int parent = -1;  // index of the track that this one moves with
+  int every = 0;    // frames after which the keys are repeated; 0: never
+  int ahead = 0;    // the frame of the keys at which the track starts
   std::vector<PoseKey> keys;
 };
 
@@ -46,11 +46,11 @@ struct StagePicture {
 
 struct WrittenAnimation {
   std::string where;
-  std::string name;   // of the ".sam"; with a folder when that is a file of its own
-  std::string sheet;  // of its pictures
-  std::string pack;   // that holds the ".sam"; empty: a file of its own
+  std::string name;   // the name of the ".sam"; with its folder unless it is in a pack
+  std::string sheet;  // the sheet with the pictures
+  std::string pack;   // the pack with the ".sam"; empty: no pack
   Size size;
-  double originX = 0.5, originY = 0.5;  // the place of "at=0,0", in parts of the size
+  double originX = 0.5, originY = 0.5;  // where "at=0,0" is, in parts of the size
   int rate = 30;
   std::map<std::string, StagePicture> pictures;
   std::vector<StageSection> sections;
@@ -58,12 +58,12 @@ struct WrittenAnimation {
 
 // The values of "$name" for one copy of a written animation.
 using Cells = std::map<std::string, std::string>;
-// Finds the values for "for TABLE column=value", one entry for each copy.
+// Finds the values for a line "for TABLE column=value": one entry for each copy.
 using FindCells = std::function<bool(const std::string& table, const std::string& column,
                                      const std::string& values, std::vector<Cells>& found)>;
 
 bool readAnimations(const std::filesystem::path& folder, const FindCells& find,
                     std::vector<WrittenAnimation>& animations);
 
-// Works out every frame; `problem` tells what is missing.
+// Computes every frame. `problem` says what is missing.
 SamAnimation playAnimation(const WrittenAnimation& written, std::string& problem);

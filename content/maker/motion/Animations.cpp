@@ -34,8 +34,8 @@ class Tables {
   std::map<std::string, TsvTable> tables_;
 };
 
-// Resolves "stock TYPE PICTURE tile=48 dir=2", which is the recipe of the record's icon in the size of the
-// playing field, and "stock TYPE PICTURE head", which is a part of the person on that icon.
+// Replaces "stock TYPE PICTURE tile=48 dir=2" by the recipe of the record's icon in the size of the playing
+// field, and "stock TYPE PICTURE head" by a part of the person on that icon.
 std::string stockRecipe(const Stock& stock, const std::string& recipe) {
   auto words = splitWords(recipe);
   if (words.size() < 3 || words[0] != "stock") return recipe;
@@ -82,9 +82,9 @@ bool makeAnimations(const MakerPaths& paths) {
   if (!readAnimations(paths.source / "animations", find, animations)) return false;
 
   std::map<std::string, PictureGroup> sheets;
-  std::map<std::string, std::string> recipes;  // by the picture's name, which means the same in all sheets
+  std::map<std::string, std::string> recipes;  // by the picture's name, which is unique in all sheets
   std::map<std::string, std::map<std::string, std::string>> packs;
-  std::map<std::string, const WrittenAnimation*> last;  // of each name: a later one replaces the earlier
+  std::map<std::string, const WrittenAnimation*> last;  // the last animation of each name counts
   for (const WrittenAnimation& animation : animations) last[animation.name] = &animation;
   for (const WrittenAnimation& animation : animations) {
     if (last[animation.name] != &animation) continue;

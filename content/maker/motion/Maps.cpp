@@ -25,8 +25,8 @@ struct MapLayer {
 struct Map {
   std::string path;
   Size tiles, tile;
-  Size picture;  // of every tile
-  Size offset;   // of that picture from the tile's lower left corner, y down
+  Size picture;  // the size of each tile's picture
+  Size offset;   // the picture's distance from the tile's lower left corner, y down
   std::vector<Tile> letters;
   std::vector<MapLayer> layers;
 };

@@ -49,7 +49,7 @@ void writeMove(Bytes& out, int id, const SamObject& object, bool tint) {
     out.u8(part);
 }
 
-// Writes only what has changed since the frame before. False when the format cannot hold so many changes.
+// Writes a frame's changes since the frame before. Returns false when the format cannot hold so many.
 bool writeFrame(Bytes& out, const std::vector<SamObject>& before, const std::vector<SamObject>& now,
                 const std::string* label) {
   std::vector<int> removed, added, moved;

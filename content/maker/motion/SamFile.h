@@ -28,7 +28,7 @@ struct SamObject {
 struct SamImage {
   std::string name;
   double width = 0, height = 0;
-  double pivotX = 0, pivotY = 0;  // the point that the places move and turn, from the upper left
+  double pivotX = 0, pivotY = 0;  // the point that a SamPlace moves and turns, from the upper left
 };
 
 struct SamAnimation {
@@ -36,11 +36,11 @@ struct SamAnimation {
   double width = 0, height = 0;
   std::vector<SamImage> images;
   std::vector<std::vector<SamObject>> frames;  // from back to front
-  std::map<int, std::string> sections;         // by first frame
+  std::map<int, std::string> sections;         // name by first frame
 };
 
-// The bytes of the file. Empty, with a `problem`, when the format cannot hold the animation.
+// Returns the bytes of a ".sam" file, or none and a `problem` when the format cannot hold the animation.
 std::string writeSam(const SamAnimation& animation, std::string& problem);
 
-// The animations of one ".rpk" by name.
+// Returns the bytes of an ".rpk" pack. `files` maps names to ".sam" files.
 std::string writePack(const std::map<std::string, std::string>& files);

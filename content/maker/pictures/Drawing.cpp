@@ -63,7 +63,7 @@ void paintLayout(cairo_t* pen, PangoLayout* layout, const TextLook& look) {
   cairo_fill(pen);
 }
 
-// The font has its pictures in this size only.
+// The only size in which the font has its pictures.
 constexpr double kEmojiFontSize = 109;
 
 Picture cutOut(const Picture& picture) {
@@ -86,8 +86,8 @@ const Picture& emojiPicture(const std::string& emoji) {
   return entry->second = cutOut(large);
 }
 
-// For drawing an emoji larger than the font has it. The picture is so large that it is always scaled down,
-// which keeps its edges smooth.
+// Returns an emoji for drawing it larger than in the font. The picture is so large that it is always scaled
+// down, which keeps its edges smooth.
 const Picture& largeEmojiPicture(const std::string& emoji) {
   static thread_local std::unordered_map<std::string, Picture> known;
   auto [entry, isNew] = known.try_emplace(emoji);

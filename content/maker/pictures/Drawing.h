@@ -6,17 +6,17 @@
 #include "Picture.h"
 
 void setColour(cairo_t* pen, const Colour& colour);
-void fillShape(cairo_t* pen, const Colour& colour);  // these four use up the current path
+void fillShape(cairo_t* pen, const Colour& colour);  // these four functions clear the current path
 void fillShapeDown(cairo_t* pen, const Colour& top, const Colour& bottom, const Box& box);
 void strokeShape(cairo_t* pen, const Colour& colour, double width);
 void paintShape(cairo_t* pen, const Colour& fill, const Colour& edge, double width);
 
-void roundBox(cairo_t* pen, const Box& box, double radius);  // a path
-void ellipse(cairo_t* pen, const Box& box);                  // a path
-void diamond(cairo_t* pen, const Box& box);                  // a path
+void roundBox(cairo_t* pen, const Box& box, double radius);  // adds to the path
+void ellipse(cairo_t* pen, const Box& box);                  // adds to the path
+void diamond(cairo_t* pen, const Box& box);                  // adds to the path
 void star(cairo_t* pen, const Box& box, int points, double waist);
 
-// The soft dark ellipse below a thing that stands.
+// Draws the soft dark ellipse below a standing thing.
 void groundShadow(cairo_t* pen, const Box& thing);
 
 struct TextLook {
@@ -24,17 +24,17 @@ struct TextLook {
   Colour fill{1, 1, 1};
   Colour outline{};
   double outlineWidth = 0;  // 0: no outline
-  double depth = 0;         // of a dark body below the letters
+  double depth = 0;         // height of the dark sides below the letters
   const char* family = "Noto Sans";
   bool bold = true;
 };
 Size textSize(const std::string& text, const TextLook& look);
-// In the middle of the box; made smaller when it would not fit.
+// Draws a text in the middle of the box, smaller if it would not fit.
 void drawText(cairo_t* pen, const std::string& text, const Box& box, TextLook look);
-// With its left end and its base line at a point.
+// Draws a text with its left end and its base line at a point.
 void drawTextAt(cairo_t* pen, const std::string& text, double x, double baseline, const TextLook& look);
 
 enum class Tint { None, Grey, Silhouette };
-// As large as the box allows, sitting on its lower edge or in its middle. Returns what it covers.
+// Draws an emoji as large as the box allows, on its lower edge or in its middle. Returns the covered area.
 Box drawEmoji(cairo_t* pen, const std::string& emoji, const Box& box, bool standing, Tint tint = Tint::None,
               const Colour& silhouette = {});

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Sheets of the fixed objects' icons, by the object's type from 1 on.
+// The sheets of the fixed objects' icons, in the order of the object types, which begin at 1.
 constexpr const char* kObjectSheets[] = {
     "Farm_farmpen",      "Farm_farmseed",    "Farm_fruittree",  "Farm_fishingplace", "Farm_storage",
     "Farm_building",     "Farm_deco",        "Farm_landscape",  "Store_cooktable_a", "Store_cooktable_b",
@@ -69,7 +69,7 @@ Icon collectionIcon(const Record& collection) {
   return {"collection", filled("collection_%02d.png", collection.number("no")), {110, 104}};
 }
 
-// The icons of missions have a plate, since they lie over the farm.
+// The plate behind the icons of missions, which the game shows over the farm.
 constexpr const char* kMissionPlate = "plate paper r=13 edge=ink size=68,59 + ";
 
 Icon missionIcon(const Record& mission) {
@@ -88,7 +88,7 @@ constexpr IconTable kTables[] = {
     {"missionT", missionIcon},    {"dailySubMissionT", missionIcon},
 };
 
-// The small pictures of the items that a mini-game takes as payment: those of the first collection.
+// Adds small pictures of the items that mini-games take as payment: those of the first collection.
 bool addPaymentIcons(const std::filesystem::path& data, std::vector<PictureGroup>& groups) {
   TsvTable collections, items;
   if (!readTsv(data / "collectionT.tsv", collections) || !readTsv(data / "itemT.tsv", items)) return false;
@@ -111,8 +111,8 @@ bool addPaymentIcons(const std::filesystem::path& data, std::vector<PictureGroup
   return true;
 }
 
-// Draws the wheel with the sectors of the table. Turned clockwise by a sector's angle, it shows that sector
-// at the top. The game writes the prizes on them.
+// Draws the roulette wheel with the table's sectors. Turned clockwise by a sector's angle, it shows that
+// sector at the top. The game writes the prizes on the sectors.
 bool addRouletteWheel(const std::filesystem::path& data, std::vector<PictureGroup>& groups) {
   TsvTable table;
   if (!readTsv(data / "rouletteData.tsv", table)) return false;
@@ -136,9 +136,9 @@ bool addRouletteWheel(const std::filesystem::path& data, std::vector<PictureGrou
 bool addRecordPictures(const std::filesystem::path& source, std::vector<PictureGroup>& groups) {
   Stock stock;
   if (!stock.read(source / "pictures")) return false;
-  // Icons without a record of their own.
+  // Adds the icons that belong to no record.
   if (!readPictureLists(source / "pictures/icons", groups)) return false;
-  std::set<std::string> drawn;  // several records may share an icon: the first one's picture counts
+  std::set<std::string> drawn;  // records may share an icon: the first one's picture counts
   for (const PictureGroup& group : groups) {
     for (const PictureLine& line : group.lines) drawn.insert(line.name);
   }

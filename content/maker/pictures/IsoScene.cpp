@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double kRise = 0.6;  // how high one tile side up looks, in tile widths
+constexpr double kRise = 0.6;  // the height of one tile side, in tile widths
 
 Size project(const IsoPoint& point) {
   return {(point.x - point.y) / 2, (point.x + point.y) / 4 - point.up * kRise};
@@ -54,14 +54,14 @@ void paintDisc(cairo_t* pen, const IsoPart& part, double line) {
   paintShape(pen, part.top, colour("ink"), line);
 }
 
-// A cloth that falls towards the viewer's right.
+// Paints a cloth that falls towards the viewer's right.
 void paintLean(cairo_t* pen, const IsoPart& part, double line) {
   const IsoPoint &a = part.from, &b = part.to;
   face(pen, {{a.x, b.y, a.up}, {b.x, b.y, a.up}, {a.x, b.y, b.up}}, part.side.darker(part.shade), line);
   face(pen, {{a.x, a.y, b.up}, {b.x, a.y, a.up}, {b.x, b.y, a.up}, {a.x, b.y, b.up}}, part.top, line);
 }
 
-// Paints the far side too, since a little of it shows on a flat roof.
+// Paints a roof's far side, too, since a little of it shows on a flat roof.
 void paintRoof(cairo_t* pen, const IsoPart& part, double line) {
   const IsoPoint &a = part.from, &b = part.to;
   if (part.ridgeAlongX) {
@@ -143,7 +143,7 @@ Box IsoScene::extent() const {
 
 void IsoScene::paint(cairo_t* pen, const Box& box, double tileWidth, bool grey) {
   if (tileWidth_ > 0) tileWidth = tileWidth_;
-  // Sorts the parts from far to near: the next one is always a part with no other left behind it.
+  // Sorts the parts from far to near: each next part has no remaining part behind it.
   std::vector<IsoPart> order;
   std::vector<IsoPart> left = std::move(parts_);
   parts_ = left;
@@ -165,7 +165,7 @@ void IsoScene::paint(cairo_t* pen, const Box& box, double tileWidth, bool grey) 
     Size corner = project(front), middle = project({front.x / 2, front.y / 2, 0});
     cairo_translate(pen, box.midX() - middle.width * tileWidth, box.bottom() - corner.height * tileWidth);
   } else {
-    constexpr double kMargin = 1.5;  // for the outline
+    constexpr double kMargin = 1.5;  // room for the outline
     Box all = extent();
     tileWidth = std::min((box.width - 2 * kMargin) / all.width, (box.height - 2 * kMargin) / all.height);
     cairo_translate(pen, box.midX() - all.midX() * tileWidth,

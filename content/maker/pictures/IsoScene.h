@@ -1,5 +1,5 @@
-// Furniture and buildings put together from boxes, roofs and upright pictures on a floor of square tiles seen
-// from the corner. The same parts can be turned by quarter turns; nearer parts cover farther ones.
+// Furniture and buildings made of boxes, roofs and upright pictures, on a floor of square tiles seen from the
+// corner. A scene can be turned by quarter turns; nearer parts cover farther ones.
 #pragma once
 
 #include <string>
@@ -13,9 +13,9 @@ struct IsoPoint {
 
 struct IsoPart {
   enum Kind { Block, Disc, Roof, Lean, Standing } kind = Block;
-  IsoPoint from, to;  // a standing picture stands in the middle of these, as wide as `size`
+  IsoPoint from, to;  // a Standing picture is in the middle between them, as wide as `size`
   Colour side, top;
-  bool ridgeAlongX = true;  // of a roof; a lean one falls from `from.x` to `to.x`, and is not turned
+  bool ridgeAlongX = true;  // for a Roof; a Lean falls from `from.x` to `to.x` and is never turned
   std::string emoji;
   bool shadow = false;
   double size = 1;
@@ -27,19 +27,18 @@ class IsoScene {
  public:
   // The size of the floor in tiles; `direction` counts quarter turns.
   void setGround(Size tiles, int direction);
-  // Sets the width of a tile, which then counts instead of the one given to `paint`. `rise` stretches all
-  // heights.
+  // Sets the width of a tile, which replaces the one given to `paint`. `rise` stretches all heights.
   void setScale(double tileWidth, double rise) {
     tileWidth_ = tileWidth;
     rise_ = rise;
   }
-  // A joined scene has no outlines, since the surface goes on in the pictures beside it.
+  // A joined scene has no outlines, since its surface continues in the neighbouring pictures.
   void setJoined(bool joined) { joined_ = joined; }
   void add(IsoPart part);
   bool isEmpty() const { return parts_.empty(); }
 
-  // As large as the box allows, standing on its lower edge; or, with a tile width, in that scale with the
-  // middle of the ground on the box's middle line and its front corner on the lower edge.
+  // Without a tile width, paints the scene as large as the box allows, on its lower edge. Otherwise paints it
+  // in that scale, with the ground's middle in the middle of the box and its front corner on the lower edge.
   void paint(cairo_t* pen, const Box& box, double tileWidth, bool grey);
 
  private:

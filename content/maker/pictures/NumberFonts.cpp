@@ -17,7 +17,7 @@ namespace {
 
 struct NumberFont {
   const char* name;
-  double height;  // of a digit with its outline
+  double height;  // the height of a digit with its outline
   const char* fill;
   double outline;
 };
@@ -42,7 +42,7 @@ constexpr IconGlyph kIcons[] = {
     {'G', "cloud #cba274 belly=#8f6a44 line=1.5 inset=8%"},
     {'H', "emoji 🍃"},
     {'I', "emoji 💛"},
-    // What helpers improve: stoves, buffets, further helpers, how fast guests order and eat.
+    // What the staff improves: stoves, buffets, crews, how fast guests order and eat.
     {'J', "emoji 🍳"},
     {'K', "emoji 🍽️"},
     {'M', "emoji 🧑🏻‍🍳"},
@@ -61,7 +61,7 @@ struct Glyph {
   double advance;  // points
 };
 
-// The text that each sign shows: digits, units of time and the signs for "level" in all languages.
+// Returns the text that each sign shows: digits, units of time and the signs for "level" in all languages.
 std::map<char32_t, std::string> textsOfSigns() {
   std::map<char32_t, std::string> texts{{U'*', "×"}};
   const auto add = [&](const std::string& signs) {
@@ -79,7 +79,7 @@ std::map<char32_t, std::string> textsOfSigns() {
 }
 
 Picture drawGlyph(const NumberFont& font, TextLook look, const std::string& text, double& advance) {
-  // Chinese, Japanese and Korean signs fill their square, and would stand out above and below the digits.
+  // Chinese, Japanese and Korean signs fill their square, and would be higher than the digits.
   Utf8::forEach(text.substr(0, 3), [&](char32_t sign) { look.size *= sign >= 0x3000 ? kSquareShare : 1; });
   advance = textSize(text, look).width + font.outline * 0.7;
   Picture picture(Size{advance + 2 * kMargin, font.height + 2 * kMargin});

@@ -7,14 +7,14 @@
 #include <thread>
 #include <vector>
 
-// Calls work(i) for every i below count, on all cores; returns when all are done.
+// Calls work(i) for every i below count, on all cores, and returns when all calls are done.
 template <typename Work>
 void inParallel(size_t count, Work work) {
   const size_t cores = std::max(1u, std::thread::hardware_concurrency());
   const size_t hands = std::max<size_t>(1, std::min(cores, count));
   std::atomic<size_t> next = 0;
-  // All threads end together: the text library fails when one of them frees its fonts while another opens
-  // them.
+  // All threads end together, because the text library fails when one thread frees its fonts while another
+  // opens them.
   std::latch allDone(static_cast<std::ptrdiff_t>(hands));
   auto run = [&] {
     for (size_t i = next++; i < count; i = next++) work(i);

@@ -24,7 +24,7 @@ constexpr NamedColour kColours[] = {
     {"title", 0xb0452d},
     {"white", 0xffffff},
     {"black", 0x000000},
-    // Surfaces
+    // Colours of surfaces
     {"paper", 0xfff4dc},
     {"card", 0xfbe3b4},
     {"edge", 0xc98f4a},
@@ -33,14 +33,14 @@ constexpr NamedColour kColours[] = {
     {"gold", 0xfbd66e},
     {"sky", 0xbfe6f5},
     {"night", 0x2f4a66},
-    // What a button does
+    // Colours of buttons, by what a button does
     {"go", 0x6fae3d},
     {"spend", 0xe4573d},
     {"close", 0xe4573d},
     {"look", 0x4f9fd0},
     {"reward", 0xfbd66e},
     {"later", 0xb8ab98},
-    // The world
+    // Colours of the world
     {"floor", 0xf2d9a8},
     {"floor2", 0xe6c58c},
     {"grass", 0xa7d676},
@@ -155,7 +155,7 @@ bool savePng(const Picture& picture, const fs::path& file) {
   // The density belongs right behind the header, which ends at byte 33.
   std::string density = "pHYs";
   for (int axis = 0; axis < 2; axis++) append32(density, uint32_t(kPixelsPerPoint * 72 / 0.0254 + 0.5), true);
-  density += '\1';  // a metre
+  density += '\1';  // the unit is a metre
   std::string chunk;
   append32(chunk, uint32_t(density.size() - 4), true);
   chunk += density;

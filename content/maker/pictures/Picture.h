@@ -38,8 +38,8 @@ struct Colour {
   Colour faded(double newAlpha) const { return {red, green, blue, newAlpha}; }
 };
 
-// A colour's name ("ink", "go", "card" ...) or "#rrggbb", and how much lighter or darker: "go+20", "wood-10".
-// False when it is none of these.
+// Finds a colour by name ("ink", "go", "card" ...) or "#rrggbb", optionally lighter or darker: "go+20",
+// "wood-10". Returns false for any other text.
 bool findColour(std::string_view name, Colour& colour);
 Colour colour(std::string_view name);
 
@@ -59,7 +59,7 @@ class Picture {
   struct Area {
     int x = 0, y = 0, width = 0, height = 0;
   };
-  // The part that has any visible pixel; empty for a clear picture.
+  // The smallest area with all visible pixels; empty for a clear picture.
   Area visibleArea() const;
 
  private:
@@ -71,8 +71,8 @@ class Picture {
   std::unique_ptr<cairo_t, Free> pen_;
 };
 
-// These make the folder they need and say what failed on stderr.
+// These functions create missing folders, and report failures on stderr.
 bool savePng(const Picture& picture, const std::filesystem::path& file);
 bool saveTexture(const Picture& picture, const std::filesystem::path& file);  // ".pvr.ccz"
 bool saveFile(const std::filesystem::path& file, std::string_view bytes);
-std::string readFile(const std::filesystem::path& file);  // empty when there is none
+std::string readFile(const std::filesystem::path& file);  // empty when the file does not exist

@@ -11,7 +11,7 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-// The choices of a brace: "a,b,c", "01..12", or "a|b|c" when they hold commas themselves.
+// Reads the choices in a brace: "a,b,c", "01..12", or "a|b|c" when they contain commas.
 Texts choicesOf(const std::string& inside) {
   Texts choices;
   size_t dots = inside.find("..");
@@ -42,7 +42,7 @@ bool findBrace(const std::string& text, size_t from, size_t& open, size_t& close
 
 struct Expanded {
   std::string name;
-  std::vector<size_t> places;  // which choice of every brace
+  std::vector<size_t> places;  // the chosen index of every brace
   Texts texts;
 };
 
@@ -66,7 +66,7 @@ bool fillRecipe(std::string& recipe, const Expanded& name) {
   size_t open = 0, close = 0;
   while (findBrace(recipe, 0, open, close)) {
     std::string inside = recipe.substr(open + 1, close - open - 1);
-    size_t leader = 0;  // the brace of the name that it follows: "2:a,b" follows the second
+    size_t leader = 0;  // the name's brace that this one follows: "2:a,b" follows the second
     if (inside.size() > 1 && inside[1] == ':' && std::isdigit(inside[0])) {
       leader = size_t(inside[0] - '1');
       inside.erase(0, 2);
@@ -115,7 +115,7 @@ Texts targetsOf(const std::string& text) {
   return targets;
 }
 
-// A line that starts with a space is added to the one before it.
+// Reads a file's lines. A line that starts with a space continues the line before.
 Texts joinedLines(const fs::path& file) {
   Texts lines;
   std::ifstream in(file);

@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// What a group is drawn from. It is drawn again only when this has changed.
+// Describes all that a group depends on. The group is drawn again only when this has changed.
 std::string printOf(const PictureGroup& group) {
   std::ostringstream text;
   text << makerPrint();
@@ -48,7 +48,7 @@ bool drawGroup(const MakerPaths& paths, const PictureGroup& group) {
   return savePng(frames[0].picture, paths.out / group.target);
 }
 
-// How long a group takes to draw, compared with others.
+// Estimates how long a group takes to draw, compared with others.
 double workOf(const PictureGroup& group) {
   double area = 0;
   for (const PictureLine& line : group.lines) area += line.size.width * line.size.height + 2000;
@@ -59,7 +59,7 @@ double workOf(const PictureGroup& group) {
 
 bool drawGroups(const MakerPaths& paths, std::vector<PictureGroup> groups) {
   std::erase_if(groups, [&](const PictureGroup& group) { return isDrawn(paths, group); });
-  // The largest first, so that the cores finish at about the same time.
+  // Draws the largest groups first, so that the cores finish at about the same time.
   std::stable_sort(groups.begin(), groups.end(),
                    [](const PictureGroup& a, const PictureGroup& b) { return workOf(a) > workOf(b); });
   std::atomic<bool> good = true;

@@ -1,16 +1,16 @@
-// The steps of the maker that draw.
+// The maker's steps for pictures.
 #pragma once
 
 #include "Maker.h"
 #include "PictureList.h"
 
-bool makePictures(const MakerPaths& paths);     // of content/pictures and of the records in content/data
+bool makePictures(const MakerPaths& paths);     // draws content/pictures and the records of content/data
 bool makeNumberFonts(const MakerPaths& paths);  // also copies the font of all other texts
-bool makeRegions(const MakerPaths& paths);      // names and flags of the places a player can choose
+bool makeRegions(const MakerPaths& paths);      // names and flags of the countries that players can choose
 
-// Draws the groups that have changed. Steps with picture lines of their own call it too.
+// Draws the groups that have changed. Also for steps that have picture lines themselves.
 bool drawGroups(const MakerPaths& paths, std::vector<PictureGroup> groups);
 
-// The icons of all records, and the mini-games' pictures that depend on a table.
+// Adds the icons of all records, and the mini-games' pictures that depend on a table.
 bool addRecordPictures(const std::filesystem::path& source, std::vector<PictureGroup>& groups);
 bool addFlags(const std::filesystem::path& source, std::vector<PictureGroup>& groups);

@@ -7,7 +7,7 @@ namespace {
 
 using Words = std::vector<std::string>;
 
-// Words parted by spaces; a text in double quotes is one word, also behind "name=".
+// Splits a recipe at spaces. A text in double quotes is one word, also behind "name=".
 Words split(const std::string& recipe) {
   Words words;
   std::string word;
@@ -28,7 +28,7 @@ Words split(const std::string& recipe) {
   return words;
 }
 
-// "40", "50%" of the whole, "3*30"; anything else is not a number.
+// Reads "40", "50%" of the whole, or "3*30". Returns false for other texts.
 bool readNumber(const std::string& text, double whole, double& number) {
   char* end = nullptr;
   number = std::strtod(text.c_str(), &end);
@@ -56,7 +56,7 @@ bool readPair(const std::string& text, Size whole, Size& pair) {
          readNumber(text.substr(comma + 1), whole.height, pair.height);
 }
 
-// at= names the middle in the whole picture, size= the extent, inset= a margin, move= a small step.
+// Reads a layer's place: at= (its middle in the whole picture), size=, inset= (a margin), move=.
 bool placeLayer(Layer& layer, Size frame) {
   auto pair = [&](const char* option, Size whole, Size& value) {
     auto found = layer.options.find(option);

@@ -1,6 +1,6 @@
 // A recipe is a line of text that says how a picture is painted: layers from back to front, parted by " + ".
-// A layer is a word of the kit with its parameters, e.g.  button go + emoji 🍕 at=30,50% size=40 + text
-// "Cook". README.md in content/pictures lists the words.
+// Each layer is a word with its parameters; content/pictures/README.md lists the words. For example:
+//   button go + emoji 🍕 at=30,50% size=40 + text "Cook"
 #pragma once
 
 #include <map>
@@ -13,14 +13,14 @@
 
 enum class Press { Normal, Pressed, Disabled };
 
-// Everything in which two pictures of the same recipe can differ.
+// All the ways in which two pictures of the same recipe can differ.
 struct PaintLook {
   Press press = Press::Normal;
-  int direction = 0;     // quarter turns of what stands on a `ground`
+  int direction = 0;     // quarter turns of the parts on a `ground`
   double tileWidth = 0;  // points; 0: as large as the box allows
 };
 
-// What a picture's name says about its state: "_pressed" or "_p", "_inactive", "_disabled" or "_d".
+// Reads the state from a picture's name: "_pressed" or "_p", "_inactive", "_disabled" or "_d".
 Press pressOfName(std::string_view frameName);
 
 // One word of a recipe while it is painted.
@@ -30,12 +30,12 @@ struct Layer {
   PaintLook look;
   std::vector<std::string> words;  // parameters without a name, in their order
   std::map<std::string, std::string, std::less<>> options;
-  std::string problem;  // set by a word that does not understand its parameters
+  std::string problem;  // set when the word does not understand its parameters
 
   // Collects the parts on a `ground`, which are painted together.
   IsoScene* scene = nullptr;
 
-  // Set by a surface for the layers above it: the room inside, and how deep it is pressed.
+  // Set by a surface for the layers above it: the room inside, and how deep the surface is pressed.
   Box inside;
   double sunk = 0;
 
@@ -52,4 +52,4 @@ Picture paintRecipe(const std::string& recipe, Size points, const PaintLook& loo
 
 using RecipeWord = void (*)(Layer&);
 RecipeWord findRecipeWord(std::string_view name);
-bool isScenePart(RecipeWord word);  // one that only adds to the scene
+bool isScenePart(RecipeWord word);  // whether the word only adds to a scene

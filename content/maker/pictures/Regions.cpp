@@ -1,5 +1,5 @@
-// The places a player can choose, with their flags (content/pictures/regions.tsv, in the order of their
-// numbers).
+// The countries that players can choose, with their flags (content/pictures/regions.tsv, in the order of
+// their numbers).
 #include <unicode/coll.h>
 
 #include <algorithm>
@@ -13,14 +13,14 @@
 
 namespace {
 
-// The flag emoji of a country is its code in two regional letters.
+// Returns a country's flag emoji, which is the country's code in two regional letters.
 std::string flagOf(const std::string& code) {
   std::string flag;
   for (char letter : code) flag += std::string("\xF0\x9F\x87") + char(0xA6 + letter - 'A');
   return flag.empty() ? "🌍" : flag;
 }
 
-// 001.png is for players who name no country.
+// Returns the name of a flag's file. 001.png is for players who name no country.
 std::string fileOf(size_t index, const std::string& code) {
   char name[16];
   std::snprintf(name, sizeof name, "%03zu.png", code.empty() ? 1 : index + 2);
@@ -33,7 +33,7 @@ void addTexts(pugi::xml_node dict, const std::string& key, const std::vector<std
   for (const std::string& text : texts) array.append_child("string").text() = text.c_str();
 }
 
-// The numbers of the places in the alphabetical order of that language; the row without a country comes last.
+// The countries' numbers in a language's alphabetical order; the row without a country comes last.
 std::vector<std::string> orderOf(const TsvTable& regions, const std::vector<std::string>& names,
                                  const Language& language) {
   UErrorCode status = U_ZERO_ERROR;

@@ -4,7 +4,7 @@
 
 namespace {
 
-// The four channels of a pixel, worked on together.
+// The four colour channels of a pixel.
 using Channels = float __attribute__((vector_size(16)));
 
 Channels all(float value) { return Channels{value, value, value, value}; }
@@ -12,7 +12,7 @@ Channels least(Channels a, Channels b) { return a < b ? a : b; }
 Channels most(Channels a, Channels b) { return a > b ? a : b; }
 Channels size(Channels a) { return most(a, -a); }
 
-// The smaller of two slopes of the same direction, else none.
+// The smaller of two slopes with the same direction, or 0 when they have different ones.
 Channels smaller(Channels a, Channels b) {
   Channels least = size(a) < size(b) ? a : b;
   return a * b > all(0) ? least : all(0);
@@ -52,7 +52,7 @@ Field steepened(const Field& from) {
     Channels sx = (s[1] - s[-1]) / 2, sy = (s[w] - s[-w]) / 2;
     Channels xx = s[1] - 2 * s[0] + s[-1], yy = s[w] - 2 * s[0] + s[-w];
     Channels xy = (s[w + 1] - s[w - 1] - s[-w + 1] + s[-w - 1]) / 4;
-    // The bend of the values across the edge; a gentle one is shading and stays.
+    // `bend` is the curve of the values across the edge. A gentle curve is shading and stays.
     Channels bend = (xx * sx * sx + 2 * xy * sx * sy + yy * sy * sy) / (sx * sx + sy * sy + 0.01f);
     Channels gx = size(smaller(p[1] - p[0], p[0] - p[-1])), gy = size(smaller(p[w] - p[0], p[0] - p[-w]));
     Channels slope = most(gx, gy) + 0.41f * least(gx, gy);

@@ -2,5 +2,5 @@
 
 #include "Picture.h"
 
-// Enlarges a drawing two or four times and keeps its edges sharp.
+// Enlarges a drawing two or four times with sharp edges.
 Picture enlargedDrawing(const Picture& small, int times);

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kGap = 2;
 
-// Cuts off a frame's clear border where that saves space. One clear pixel stays all around, so that edges
+// Cuts off a frame's clear border where that saves space, but keeps one clear pixel all around, so that edges
 // look smooth when the frame is scaled.
 Picture::Area cutOutOf(const Picture& picture) {
   Picture::Area whole{0, 0, picture.width(), picture.height()};
@@ -94,7 +94,7 @@ Picture packPage(const std::vector<Frame>& frames, const std::vector<Picture::Ar
     const Picture::Area& cut = cutOuts[i];
     cairo_set_source_surface(page.pen(), frames[i].picture.surface(), places[i].width - cut.x,
                              places[i].height - cut.y);
-    // Repeats the pixels of the edge once more around the frame, or it would fade out there when stretched.
+    // Repeats the frame's outermost pixels around it, or its edges would fade out when stretched.
     cairo_pattern_set_extend(cairo_get_source(page.pen()), CAIRO_EXTEND_PAD);
     cairo_rectangle(page.pen(), places[i].width - 1, places[i].height - 1, cut.width + 2, cut.height + 2);
     cairo_fill(page.pen());

@@ -11,9 +11,9 @@ struct Frame {
   Picture picture;
 };
 
-// Puts the cut-outs of all frames on one page; `places` tells where each of them lies.
+// Puts the cut-outs of all frames on one page. `places` receives their positions.
 Picture packPage(const std::vector<Frame>& frames, const std::vector<Picture::Area>& cutOuts,
                  std::vector<Size>& places);
 
-// NAME.plist and NAME.pvr.ccz beside it.
+// Saves NAME.plist, and NAME.pvr.ccz beside it.
 bool saveSheet(const std::vector<Frame>& frames, const std::filesystem::path& plist);

@@ -1,5 +1,5 @@
-// Recipes with a name, for the things that stand in the restaurant and on the farm (content/pictures/stock).
-// A thing's icon and its picture on the playing field come from the same recipe.
+// Named recipes for the things in the restaurant and on the farm (content/pictures/stock). A thing's icon and
+// its picture on the playing field come from the same recipe.
 #pragma once
 
 #include <filesystem>
@@ -10,9 +10,9 @@ class Stock {
  public:
   bool read(const std::filesystem::path& pictures);
 
-  // The recipe for a record's `~picture`, which is a name from the stock, a recipe, or an emoji. Around an
-  // emoji comes what belongs to the object's type, as a bed around a vegetable. Type 0 is for what cannot be
-  // placed.
+  // Returns the recipe for a record's `~picture`: a name from the stock, a recipe, or an emoji. An emoji gets
+  // the surroundings of its object type, such as a bed around a vegetable. Type 0 is for things that cannot
+  // be placed.
   std::string recipeOf(const std::string& picture, int objectType) const;
 
  private:

@@ -12,7 +12,7 @@ namespace {
 
 using Words = std::vector<std::string>;
 
-// "C", "F#", "Bb": the half tones above C; moves `at` behind them.
+// Reads a note's name ("C", "F#", "Bb") as half tones above C, and moves `at` behind it.
 bool readKey(const char*& at, int& key) {
   static const int kKeys[] = {9, 11, 0, 2, 4, 5, 7};  // A to G
   if (*at < 'A' || *at > 'G') return false;
@@ -52,7 +52,7 @@ bool readChord(const std::string& text, Chord& chord) {
 
 double fold(double pitch, double low) { return low + std::fmod(std::fmod(pitch - low, 12) + 12, 12); }
 
-// Steps of the chord's own scale: 1 root, 3 third, 5 fifth, 7 seventh or sixth, 8 to 12 an octave up.
+// Returns the pitch of a chord's step: 1 root, 3 third, 5 fifth, 7 seventh or sixth, 8 to 12 an octave up.
 double chordNote(const Chord& chord, int degree, double low) {
   double root = fold(chord.root, low);
   int octave = degree >= 8 ? 12 : 0;
@@ -117,7 +117,7 @@ class Reader {
            setInstrumentValue(instrument, word.substr(0, equals), word.substr(equals + 1));
   }
 
-  // "name=number" for one of the named numbers.
+  // Reads "name=number" for one of the given names.
   static bool setNumber(const std::string& word,
                         std::initializer_list<std::pair<const char*, double*>> numbers) {
     size_t equals = word.find('=');
@@ -213,8 +213,8 @@ class Player {
     return static_cast<double>(part.bars.size()) * score_.beats;
   }
 
-  // Plays several parts together, with the lines that stand before all parts. Returns the length of the first
-  // one in beats; the others accompany it.
+  // Plays several parts together, with the lines that the score has before all parts. Returns the length of
+  // the first part in beats; the others accompany it.
   double playParts(const std::vector<const ScorePart*>& together, double start, Mix* mix) {
     const ScorePart& part = *together.front();
     double end = lengthOf(part);
@@ -335,7 +335,7 @@ class Player {
     return std::abs(std::remainder(at / step, 2)) > 0.9 ? step * score_.swing : 0;
   }
 
-  // Accents the beats, and makes every note a little louder or softer than the one before.
+  // Returns the loudness of a note: beats are accented, and every note differs a little from the one before.
   double feel(double at) {
     if (!score_.music) return 1;
     double weight = std::abs(std::remainder(at, score_.beats)) < 0.01 ? 1.08

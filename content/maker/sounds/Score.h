@@ -12,11 +12,11 @@ struct ScoreLine {
   std::string where;  // file and line, for messages
   Instrument instrument;
   std::string notes;
-  double step = 0;  // beats of one token; 0: the piece's own
-  double at = 0;    // beats after the part's beginning
+  double step = 0;  // beats of one token; 0: as in the piece
+  double at = 0;    // the start, in beats after the part's beginning
   double level = 1;
   double shift = 0;  // half tones
-  double low = 48;   // the lowest note of the octave in which chords are played
+  double low = 48;   // the lowest note of the octave for chords
 };
 
 struct ScorePart {
@@ -25,21 +25,21 @@ struct ScorePart {
 };
 
 struct Score {
-  std::string path;  // of the file, in the package
+  std::string path;  // the file's path in the package
   std::string where;
   bool music = false;
   bool loop = false;
   double tempo = 60;  // beats a minute
-  double beats = 4;   // a bar
+  double beats = 4;   // beats in a bar
   double step = 0.1;
   double shift = 0;
   double loudness = -19;  // LUFS
-  double swing = 0;       // how late every second step comes, in steps
+  double swing = 0;       // the delay of every second step, in steps
   std::map<std::string, ScorePart> parts;
   std::vector<std::string> order;
 };
 
-// False, with a message on stderr, when a line is not understood.
+// Returns false, with a message on stderr, when a line is not understood.
 bool readScores(const std::filesystem::path& folder, std::vector<Score>& scores);
-// Plays the whole score; `problem` tells what cannot be played.
+// Plays the whole score. `problem` says what cannot be played.
 Track playScore(const Score& score, std::string& problem);

@@ -12,7 +12,7 @@
 bool makeSounds(const MakerPaths& paths) {
   std::vector<Score> scores;
   if (!readScores(paths.source / "sounds", scores)) return false;
-  // Music takes longest, and so begins first.
+  // Begins with the music, which takes longest.
   std::stable_partition(scores.begin(), scores.end(), [](const Score& score) { return score.music; });
   std::atomic<bool> good = true;
   inParallel(scores.size(), [&](size_t i) {

@@ -15,7 +15,7 @@ constexpr int kBlock = 32;  // samples with the same pitch and envelope
 constexpr float kPeak = 0.89f;
 constexpr double kSilence = 0.0004;
 
-// A whole turn is 1.
+// The sine of an angle in whole turns.
 float sine(double turns) {
   constexpr int kSize = 4096;
   static const std::array<float, kSize + 1> table = [] {
@@ -42,7 +42,7 @@ class Noise {
 
 double frequencyOf(double pitch) { return 440 * std::exp2((pitch - 69) / 12); }
 
-// How loud the note is at a moment, before its release.
+// The level of a note at a moment before its release.
 double heldLevel(const Instrument& i, double time) {
   if (time < i.attack) return time / i.attack;
   if (i.decay <= 0) return 1;
@@ -54,7 +54,7 @@ double levelAt(const Instrument& i, const Note& note, double time) {
   return heldLevel(i, note.length) * std::exp(-4 * (time - note.length) / std::max(i.release, 0.002));
 }
 
-// Half tones off the written pitch.
+// The difference from the written pitch at a moment, in half tones.
 double driftAt(const Instrument& i, const Note& note, double time) {
   double drift = i.bend * std::exp(-3 * time / std::max(i.bendTime, 0.001));
   drift += i.slide * std::min(time / std::max(note.length, 0.001), 1.0);
@@ -62,7 +62,7 @@ double driftAt(const Instrument& i, const Note& note, double time) {
   return drift;
 }
 
-// One voice, without its place between left and right.
+// Computes one voice of a note, in mono.
 class Voice {
  public:
   Voice(const Instrument& instrument, double pitch, uint32_t seed)
@@ -70,7 +70,7 @@ class Voice {
     if (in_.string > 0) tuneString();
   }
 
-  // The next samples, with the pitch `drift` off and the levels of the partials at `time`.
+  // Computes the next samples, with the pitch changed by `drift` and the partials' levels at `time`.
   void next(double time, double drift, std::array<float, kBlock>& out) {
     out.fill(0);
     double frequency = frequencyOf(pitch_ + drift);
@@ -121,7 +121,7 @@ class Voice {
     }
   }
 
-  // Two steps a sample: with one, a band of high noise would lean towards the very highest.
+  // Filters in two steps for each sample: with one, a band of high noise would become too high.
   void addNoise(double frequency, std::array<float, kBlock>& out) {
     auto turn = static_cast<float>(2 * std::sin(M_PI * std::min(frequency * kStep / 2, 0.16)));
     auto damp = static_cast<float>(std::clamp(in_.width, 0.02, 1.4));
@@ -169,7 +169,7 @@ void playVoice(const Instrument& in, const Note& note, double detune, double pan
   }
 }
 
-// A small wooden room: parallel echoes that lose their highs, then two all-pass stages that blur them.
+// Echoes of a small wooden room: parallel ones that lose their highs, then two all-pass stages.
 void reverberate(std::vector<float>& track, int spread) {
   struct Echo {
     std::vector<float> line;
@@ -200,7 +200,7 @@ void reverberate(std::vector<float>& track, int spread) {
   }
 }
 
-// Weights a sound as the ear does: low tones less, high ones more.
+// Weights a sound as the ear does: low tones count less, high ones more.
 Track asHeard(Track track) {
   struct Filter {
     double b0, b1, b2, a1, a2;
@@ -221,7 +221,7 @@ Track asHeard(Track track) {
   return track;
 }
 
-// In LUFS: of the whole piece, or of the loudest 0.4 s of an effect.
+// Returns the loudness in LUFS of the whole piece, or of the loudest 0.4 s of an effect.
 double loudnessOf(const Track& track, bool wholePiece) {
   const Track heard = asHeard(track);
   const size_t window = wholePiece ? track.size() : kSampleRate * 2 / 5;

@@ -7,19 +7,19 @@
 constexpr int kSampleRate = 44100;
 
 struct Partial {
-  double ratio = 1;  // to the note's own frequency
+  double ratio = 1;  // the frequency, as a multiple of the note's
   double level = 1;
-  double decay = 0;  // how many times a second it falls by the factor e
+  double decay = 0;  // how many times a second the level falls by the factor e
 };
 
 // All times in seconds, all pitches in half tones.
 struct Instrument {
   std::vector<Partial> partials;
   double string = 0;        // level of a plucked string
-  double brightness = 0.5;  // of that string, 0 to 1
+  double brightness = 0.5;  // brightness of the plucked string, 0 to 1
   double noise = 0;         // level of filtered noise
   double colour = 0;        // middle of the noise in Hz; 0: the note's pitch
-  double width = 1;         // of the noise band; small values whistle
+  double width = 1;         // width of the noise band; small values whistle
   double attack = 0.004;
   double decay = 0;  // time to fall to the sustain level; 0: none
   double sustain = 0;
@@ -27,19 +27,19 @@ struct Instrument {
   double vibrato = 0, vibratoRate = 5.5;
   double bend = 0, bendTime = 0.05;  // how far off its pitch a note starts, and for how long
   double slide = 0;                  // how far off its pitch a note ends
-  double chorus = 0;                 // plays two voices, left and right, so far apart in pitch
+  double chorus = 0;                 // pitch difference between two voices, left and right
   double pan = 0;                    // -1 left to 1 right
   double room = 0.2;                 // share that goes into the reverberation
   double level = 1;
-  double pitch = 0;  // of a drum, which has only this one
+  double pitch = 0;  // the only pitch of a drum
 };
 
-// Sets the named value; false when there is none of that name or the text is not understood.
+// Sets the named value. Returns false for an unknown name or a text that is not understood.
 bool setInstrumentValue(Instrument& instrument, const std::string& name, const std::string& text);
 
 struct Note {
   double start = 0, length = 0;  // seconds
-  double pitch = 60;             // 60 is the middle C, 1 a half tone
+  double pitch = 60;             // in half tones; 60 is the middle C
   double level = 1;
 };
 
@@ -58,8 +58,8 @@ void playNote(const Instrument& instrument, const Note& note, Mix& mix);
 
 struct Finish {
   bool loop = false;      // the last notes fade out over the beginning, for music that is repeated
-  double length = 0;      // seconds, until the last notes only fade out
-  double loudness = -19;  // LUFS: of the whole piece, or of the loudest 0.4 s
+  double length = 0;      // a loop's length in seconds; its last notes sound on
+  double loudness = -19;  // in LUFS, of the whole piece or its loudest 0.4 s
   bool wholePiece = false;
 };
 // Adds the reverberation, sets the loudness and softens peaks that would be too loud.

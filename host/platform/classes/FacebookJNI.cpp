@@ -54,6 +54,6 @@ void addFacebook(Platform& platform) {
                     success(kKind, Session, platform.account("facebook") ? "1" : "0"));
   });
   machine.add(kClass, "friendList", [&platform] {
-    platform.answer(kClass, "nativeOnComplete", success(kKind, 0));  // an empty list
+    platform.answer(kClass, "nativeOnComplete", success(kKind, 0));  // an empty friend list
   });
 }

@@ -45,7 +45,7 @@ void pick(Platform& platform) {
     return platform.answer(kClass, "nativeOnFail");
   }
   static std::atomic<bool> isOpen;
-  if (isOpen.exchange(true)) return;  // the open chooser answers a second press, too
+  if (isOpen.exchange(true)) return;  // the open chooser also answers this request
   // The chooser may stay open longer than the game. The engine then drops the answer.
   std::thread([&platform, &engine = platform.engine()] {
     std::string file = chooseFile();

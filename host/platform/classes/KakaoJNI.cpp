@@ -59,5 +59,5 @@ void addKakao(Platform& platform) {
     done(platform);
   });
   machine.add(kClass, "setTokens",
-              [](std::string, std::string) {});  // the account's name is remembered instead
+              [](std::string, std::string) {});  // not needed: the platform remembers the account's name
 }

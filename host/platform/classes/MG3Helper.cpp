@@ -1,4 +1,4 @@
-// Device values, busy wheel, loading bar, store and analytics.
+// The game's calls for device values, busy wheel, loading bar, store and analytics.
 #include <SDL.h>
 
 #include <cstdio>
@@ -19,7 +19,7 @@ constexpr const char* kPurchases = "lib/tarvane/mg3/videz/jni/InAppPurchaseJNI";
 constexpr const char* kVersion = "1.0.1";
 constexpr int kDataVersion = 1, kMarket = 4, kPush = 1;
 
-// The number of this installation, made at the first start and kept.
+// The number of this installation. It is made at the first start and saved.
 std::string deviceId(Platform& platform) {
   Json::Value device = platform.load("device");
   std::string id = Value::text(device, "id");
@@ -32,8 +32,8 @@ std::string deviceId(Platform& platform) {
   return text;
 }
 
-// Proves to the game's servers that the service has signed this player in on this device; empty when it has
-// not.
+// A signature that proves to the game's servers that the player has signed in with the service on this
+// device. Empty when the player has not.
 std::string proofOf(Platform& platform, int type, const std::string& id) {
   const bool isPublishers = id.starts_with(kPublishersId);
   const char* others = isPublishers ? "publisher" : "kakao";
@@ -63,7 +63,7 @@ void purchase(Platform& platform, int item) {
   platform.ask(std::move(question));
 }
 
-// An offer of the day, when the file offer.json holds one: {"text": ..., "link": {"type": 1, "no": 3}}.
+// Shows the offer of the day if the file offer.json has one: {"text": ..., "link": {"type": 1, "no": 3}}.
 void showOffer(Platform& platform) {
   Json::Value offer = platform.load("offer");
   if (Value::text(offer, "text").empty()) return;
@@ -122,7 +122,7 @@ void addHelper(Platform& platform) {
   machine.add(kClass, "purchase", [&platform](int item, int) { purchase(platform, item); });
   machine.add(kClass, "requestCompletePurchase",
               [&platform](std::string order) { platform.store().finish(order); });
-  machine.add(kClass, "isConsumeAsyncEnd", [] { return true; });  // a purchase is finished within its call
+  machine.add(kClass, "isConsumeAsyncEnd", [] { return true; });  // `finish` takes no time
   machine.add(kClass, "getUncompletePurchaseList",
               [&platform] { return Bytes{platform.store().getUnfinished()}; });
 }

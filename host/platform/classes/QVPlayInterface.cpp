@@ -1,4 +1,4 @@
-// The edition publisher's game bar: a floating button, an account and a shop of its own.
+// The edition publisher's game bar: a floating button with its own account and shop.
 #include "engine/base/Value.h"
 #include "host/platform/Platform.h"
 
@@ -101,7 +101,7 @@ void addGameBar(Platform& platform) {
     return Texts{accountName(platform), accountName(platform)};
   });
   machine.add(kClass, "getFriendData", [] {
-    Texts texts(3);  // three leading ones, then four for each friend
+    Texts texts(3);  // three empty texts, then four for each friend
     for (const auto& [name, plays] : kFriends) {
       texts.insert(texts.end(), {name, name, "", plays ? "1" : "0"});
     }

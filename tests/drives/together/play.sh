@@ -1,11 +1,11 @@
 #!/usr/bin/env bash
-# Two players, each with a program of their own, at one server: play.sh SERVER CONTENT PROGRAM
+# Two players with a program each use one server: play.sh SERVER CONTENT PROGRAM
 set -euo pipefail
 drives=$(dirname "$(readlink -f "$0")")
 place=$(mktemp -d)
 trap 'kill $(jobs -p) 2>/dev/null || true; rm -rf "$place"' EXIT
 cd "$place"
-export MG3_STORE_KEY=together # or the server would not know what the store has sold
+export MG3_STORE_KEY=together # lets the server check the store's receipts
 
 "$1" --data server --content "$2" >address &
 until [ -s address ]; do sleep 0.05; done
@@ -17,7 +17,7 @@ play anna &
 (play bob)
 wait $!
 
-# Bob has seen just what stands there. His view of the farm is lower: the heights do not count.
+# Bob must see the same objects as Anna. Their heights on the screen may differ.
 things() { grep -o 'FixedObject.*' "$1" | sed 's/, [-0-9.]*,/,/' | sort; }
 for area in diner farm; do
   diff <(things anna.$area) <(things bob.$area)

@@ -1,4 +1,4 @@
-// People: the head of an emoji on a drawn body. Hats are drawn too.
+// Draws people: the head of an emoji, with a drawn body and hat.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -11,7 +11,7 @@ enum class Hair { Long, Short, Bushy, Bun, Bald, Scarf, Turban, Cap };
 enum class Hat { None, Cook, Straw, Captain, Felt, Wizard, Party };
 enum class Dress { Plain, Apron, Cook, Suit, Coat, Dungarees, Robe };
 
-// The colours of a skin tone, which is a sign of its own behind the first sign of an emoji.
+// A skin tone with its colours. `sign` is the character that gives an emoji this tone.
 struct Tone {
   std::string_view sign, skin, shade, hair;
 };
@@ -26,7 +26,7 @@ struct Looks {
   std::string who;
   std::string face;  // the emoji whose head is shown
   Hair hair = Hair::Short;
-  std::string_view colour;  // of the hair, or of the cloth round it; empty: what goes with the skin
+  std::string_view colour;  // the colour of hair or headcloth; empty: fits the skin
   Hat hat = Hat::None;
   Dress dress = Dress::Plain;
   Tone tone = kTones[0];
@@ -76,8 +76,8 @@ const Looks kLooks[] = {
     {"👨‍🦳", "👨‍🦳", Hair::Short, "#cfcfcf", Hat::None, Dress::Suit},
 };
 
-// Where an emoji has its eyes, in parts of its width and height; and where its head is, when it also shows
-// shoulders.
+// Where an emoji has its eyes, in parts of its width and height, and which part is the head when the emoji
+// also shows shoulders.
 struct FaceShape {
   std::string_view face;
   double eyes = .59, apart = .4;
@@ -121,7 +121,7 @@ std::string without(std::string text, std::string_view sign) {
 }
 
 Looks looksOf(std::string who) {
-  constexpr std::string_view kInColour = "\uFE0F";  // asks for a coloured emoji; a skin tone takes its place
+  constexpr std::string_view kInColour = "\uFE0F";  // asks for a coloured emoji; a skin tone replaces it
   Tone tone = kTones[0];
   for (const Tone& other : kTones) {
     if (who.find(other.sign) != who.npos) tone = other;
@@ -144,7 +144,7 @@ std::string emojiOf(const Looks& looks) {
   return std::string(looks.face).insert(std::min(kFirst, looks.face.size()), looks.tone.sign);
 }
 
-// How far a hat rises above the face, in heights of the face.
+// The height of a hat above the face, in heights of the face.
 double riseOf(Hat hat) {
   switch (hat) {
     case Hat::Cook:
@@ -165,7 +165,7 @@ double riseOf(Hat hat) {
   return 0;
 }
 
-// The place of a face: x from -1 at its left edge to 1, y from 0 at its top to 1 at the chin.
+// Draws in the coordinates of a face: x from -1 at its left edge to 1, y from 0 at its top to 1 at the chin.
 struct Face {
   cairo_t* pen;
   Box box;
@@ -181,7 +181,7 @@ struct Face {
   void line(const Colour& colour, double width) const { strokeShape(pen, colour, width * box.width); }
 };
 
-// Draws the emoji's head without its shoulders, and returns its place.
+// Draws the emoji's head without its shoulders, and returns the area of the head.
 Box drawHead(cairo_t* pen, const Looks& looks, const Box& room, Tint tint, const Colour& flat) {
   const FaceShape shape = shapeOf(looks.face);
   const std::string emoji = emojiOf(looks);
@@ -417,17 +417,17 @@ void drawHat(const Face& face, Hat hat, bool back) {
 
 double inkOf(const Box& head) { return std::clamp(std::min(head.width, head.height) * .026, .9, 3.); }
 
-// Where in its box the head goes, below its hat.
+// Returns the room for the head in its box, below the hat.
 Box roomOfHead(const Looks& looks, const Box& box) {
   Box room = box.inset(inkOf(box));
   const double side = std::min(room.width, room.height / (1 + riseOf(looks.hat)));
   if (looks.hat == Hat::Cook) room = {room.x + room.width * .06, room.y, room.width * .88, room.height};
   if (looks.hat == Hat::Straw || looks.hat == Hat::Felt || looks.hat == Hat::Wizard)
-    room = {room.midX() - room.width * .4, room.y, room.width * .8, room.height};  // for the brim
+    room = {room.midX() - room.width * .4, room.y, room.width * .8, room.height};  // room for the brim
   return {room.x, room.bottom() - side, room.width, side};
 }
 
-// Head and hat stand on the lower edge of the box, with one line of ink around both.
+// Draws head and hat on the lower edge of the box, with one line of ink around both.
 void paintHead(cairo_t* pen, const Looks& looks, const Box& box, bool back) {
   const double ink = inkOf(box);
   const Box room = roomOfHead(looks, box);
@@ -453,7 +453,7 @@ struct Point {
 
 enum class End { Hand, Shoe };
 
-// A sleeve with its hand, or a trouser leg with its shoe.
+// Draws a sleeve with its hand, or a trouser leg with its shoe.
 void paintLimb(cairo_t* pen, Point from, Point to, double width, const Colour& cloth, End end,
                const Tone& tone, double ink) {
   if (end == End::Hand) {
@@ -488,7 +488,7 @@ void paintTorso(cairo_t* pen, const Box& box, const Colour& shirt, Dress dress, 
     paintShape(pen, fill, kInk.faded(.75), ink * .7);
   };
   if (back) {
-    if (dress == Dress::Cook || dress == Dress::Apron) {  // the bow
+    if (dress == Dress::Cook || dress == Dress::Apron) {  // the apron's bow
       cairo_move_to(pen, body.x(-1), body.y(.66));
       cairo_line_to(pen, body.x(1), body.y(.66));
       body.line(colour("later"), .07);
@@ -548,7 +548,7 @@ void torso(Layer& layer) {
              dressOf(layer, looksOf(layer.word(0))), 1.8, layer.has("back"));
 }
 
-// Both hang down from the upper edge.
+// Draws an arm that hangs down from the upper edge of the box.
 void arm(Layer& layer) {
   const Box box = layer.box.inset(1);
   const double width = box.width * .84;
@@ -563,7 +563,7 @@ void leg(Layer& layer) {
             layer.colourOf("trousers", "night"), End::Shoe, kTones[0], 1.7);
 }
 
-// A standing person without arms and head. The ground lies a tenth above the lower edge.
+// Draws a standing person without arms and head. The feet stand a tenth above the lower edge.
 void trunk(Layer& layer) {
   cairo_t* pen = layer.pen;
   const Looks looks = looksOf(layer.word(0));
@@ -578,12 +578,12 @@ void trunk(Layer& layer) {
              dressOf(layer, looks), 1.8, layer.has("back"));
 }
 
-// The eyes and mouth of a mood, to be laid over the same head.
+// Draws the eyes and mouth of a mood, to be laid over the same head.
 void mood(Layer& layer) {
   cairo_t* pen = layer.pen;
   const Looks looks = looksOf(layer.word(0, "🙂"));
   const FaceShape shape = shapeOf(looks.face);
-  cairo_push_group(pen);  // only to learn where the head lies
+  cairo_push_group(pen);  // draws the head invisibly, to learn its place
   const Box head = drawHead(pen, looks, roomOfHead(looks, layer.box), Tint::None, {});
   cairo_pattern_destroy(cairo_pop_group(pen));
   const double wide = head.width / (shape.right - shape.left), middle = head.x + wide * (.5 - shape.left);
@@ -654,7 +654,7 @@ void person(Layer& layer) {
   paintHead(pen, looks, {x - side * .65, box.y, side * 1.3, chin - box.y}, back);
 }
 
-// A person behind a table, whose edge is the lower edge of the box. The hands rest on it.
+// Draws a person behind a table, with the hands on the table's edge, which is the lower edge of the box.
 void bust(Layer& layer) {
   cairo_t* pen = layer.pen;
   const Looks looks = looksOf(layer.word(0, "🙂"));

@@ -10,7 +10,7 @@ using Shape = void (*)(cairo_t*, const Box&, double radius);
 void roundShape(cairo_t* pen, const Box& box, double radius) { roundBox(pen, box, radius); }
 void ovalShape(cairo_t* pen, const Box& box, double) { ellipse(pen, box); }
 
-// A key that can be pressed: a face on a darker rim, a pale streak on its upper third.
+// Paints a button: a face on a darker rim, with a pale streak on its upper third.
 void paintKey(Layer& layer, Shape shape, double radius) {
   bool pressed = layer.look.press == Press::Pressed;
   Colour face = layer.look.press == Press::Disabled ? colour("later") : layer.colourAt(0, "go");
@@ -22,7 +22,7 @@ void paintKey(Layer& layer, Shape shape, double radius) {
   top.height -= rim - depth;
 
   cairo_t* pen = layer.pen;
-  if (layer.look.press == Press::Disabled) {  // flat and pale
+  if (layer.look.press == Press::Disabled) {  // disabled buttons are flat and pale
     shape(pen, whole, radius);
     fillShape(pen, face.lighter(0.25));
     shape(pen, whole, radius);
@@ -69,7 +69,7 @@ void plate(Layer& layer) {
              layer.number("line", kLine));
 }
 
-// The edge of a plate without its surface.
+// Draws only the edge of a plate.
 void outline(Layer& layer) {
   double line = layer.number("line", kLine);
   roundBox(layer.pen, layer.box.inset(line / 2), layer.number("r", 14));
@@ -147,7 +147,7 @@ void balloon(Layer& layer) {
   (upright ? body.height : body.width) -= tip;
   if (side == "up") body.y += tip;
   if (side == "left") body.x += tip;
-  double foot = layer.number("foot", 0.5);  // where along its side the tip grows out
+  double foot = layer.number("foot", 0.5);  // the tip's place along its side
   double tipX = upright ? whole.x + whole.width * foot : side == "left" ? whole.x : whole.right();
   double tipY = !upright ? whole.y + whole.height * foot : side == "up" ? whole.y : whole.bottom();
   cairo_t* pen = layer.pen;

@@ -11,12 +11,12 @@ struct NamedWord {
   RecipeWord paint;
 };
 
-std::span<const NamedWord> surfaceWords();  // the layers above a surface stand in the room inside it
+std::span<const NamedWord> surfaceWords();  // later layers are painted inside the surface
 std::span<const NamedWord> thingWords();
 std::span<const NamedWord> peopleWords();
 std::span<const NamedWord> worldWords();
-std::span<const NamedWord> partWords();  // these add a part to the scene of a `ground`
+std::span<const NamedWord> partWords();  // each adds a part to the scene of a `ground`
 
 inline const Colour kInk = colour("ink");
 inline const Colour kWhite = colour("white");
-constexpr double kLine = 2.5;  // of an outline
+constexpr double kLine = 2.5;  // width of outlines

@@ -31,7 +31,7 @@ void lane(Layer& layer) {
   fillShape(layer.pen, layer.colourAt(0, "floor"));
 }
 
-// Plants along both sides of such a corner, from the far ends to the corner.
+// Draws plants along both sides of a floor's near corner, from the far ends to the corner.
 template <typename Plant>
 void alongCorner(Layer& layer, double every, double from, Plant plant) {
   const Box& box = layer.box;
@@ -143,7 +143,7 @@ void sky(Layer& layer) {
   fillShapeDown(layer.pen, layer.colourAt(0, "sky"), layer.colourAt(1, "paper"), layer.box);
 }
 
-// A field whose upper edge rises and falls.
+// A meadow whose upper edge rises and falls.
 void hill(Layer& layer) {
   Box box = layer.box;
   Colour grass = layer.colourAt(0, "grass");
@@ -158,7 +158,7 @@ void hill(Layer& layer) {
   fillShapeDown(layer.pen, grass.lighter(0.1), grass.darker(0.12), box);
 }
 
-// Twice as wide as high, with a flat base: light above, blue-grey below.
+// A cloud, twice as wide as high, with a flat base: light above, blue-grey below.
 void cloud(Layer& layer) {
   const double high = std::min(layer.box.height, layer.box.width * .46),
                wide = std::min(layer.box.width, high * 2.2);
@@ -224,7 +224,7 @@ void planks(Layer& layer) {
     cairo_move_to(pen, board.x, board.bottom());
     cairo_line_to(pen, board.right(), board.bottom());
     strokeShape(pen, kInk.faded(0.4), 1.6);
-    for (double x = box.x + tall * (1 + row * 2 % 3); x < box.right(); x += tall * 5) {  // the grain
+    for (double x = box.x + tall * (1 + row * 2 % 3); x < box.right(); x += tall * 5) {  // the wood's grain
       cairo_move_to(pen, x, board.y + tall * 0.4);
       cairo_line_to(pen, x + tall * 1.5, board.y + tall * 0.4);
       cairo_move_to(pen, x + tall * 0.6, board.y + tall * 0.66);
@@ -251,7 +251,7 @@ void shelf(Layer& layer) {
     }
     Box front{left + step * 0.05, box.bottom() - tall * 0.46, step * 0.9, tall * 0.46};
     double size = std::min(front.width / 2.6, tall * 0.56);
-    for (int k = 0; k < 5; k++) {  // two behind, three in front
+    for (int k = 0; k < 5; k++) {  // two things behind, three in front
       bool behind = k < 2;
       double x = front.midX() + (behind ? k - 0.5 : k - 3) * size * 0.82;
       double y = front.y - size * (behind ? 0.5 : 0.16);
@@ -316,7 +316,7 @@ void awning(Layer& layer) {
     cairo_close_path(pen);
     paintShape(pen, cloth, kInk, 2);
   }
-  const double slant = (box.width - wide) * 0.03;  // of the outer stripes
+  const double slant = (box.width - wide) * 0.03;  // how far the outer stripes lean
   cairo_rectangle(pen, box.x + slant, box.y, box.width - 2 * slant, box.height * 0.2);
   fillShape(pen, kWhite.faded(0.25));
 }
