@@ -82,9 +82,14 @@ const CallerRule& ruleOf(Caller caller) {
   return rules[static_cast<int>(caller)];
 }
 
-// When an answer got lost, the game repeats the request with the same key. The server then repeats its first
-// answer, even a refusal, and changes nothing.
-Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
+bool takeAll(const std::vector<Field>& fields, const Json::Value& sent, Json::Value& in) {
+  return std::all_of(fields.begin(), fields.end(),
+                     [&](const Field& field) { return take(field, sent[field.name], in); });
+}
+
+// When an answer got lost, the game repeats the request with the same key, perhaps without its other fields.
+// The server then repeats its first answer, even a refusal, and changes nothing.
+Outcome answerOnce(const Request& request, const std::string& key, const Json::Value& sent, Call& call) {
   const Json::Value player = call.in["user_id"];
   const Values asked = {{"player", player}, {"endpoint", request.endpoint}, {"key", key}};
   const Json::Value given = call.row(
@@ -93,6 +98,7 @@ Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
     call.answer = readJson(textOf(given["answer"]));
     return static_cast<int>(numberOf(call.answer["result"]));
   }
+  if (!takeAll(request.fields, sent, call.in)) return refuse();
   const int before = call.db.changes();
   call.db.rows("SAVEPOINT asked");
   const Outcome outcome = request.answer(call);
@@ -108,15 +114,12 @@ Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
 
 Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& call) {
   const CallerRule& rule = ruleOf(request.caller);
-  for (const std::vector<Field>* fields : {&rule.fields, &request.fields}) {
-    for (const Field& field : *fields) {
-      if (!take(field, sent[field.name], call.in)) return refuse();
-    }
-  }
+  if (!takeAll(rule.fields, sent, call.in)) return refuse();
   if (!call.has(rule.known.c_str())) return refuse(rule.refusal);
   const std::string key = textOf(sent["key"]);
   const bool isPlayers = request.caller == Caller::User || request.caller == Caller::Player;
-  return isPlayers && request.isOnce && !key.empty() ? answerOnce(request, key, call) : request.answer(call);
+  if (isPlayers && request.isOnce && !key.empty()) return answerOnce(request, key, sent, call);
+  return takeAll(request.fields, sent, call.in) ? request.answer(call) : refuse();
 }
 
 }  // namespace

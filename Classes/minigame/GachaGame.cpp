@@ -195,8 +195,7 @@ void GachaGame::askToPay(Payment payment, int titleNo, int buttonTextNo, const c
 
 void GachaGame::play(Payment payment) {
   sound(SoundManager::kButton);
-  // If the answer gets lost, the next play is free and delivers these eggs.
-  send("play_gacha.php", {this, &GachaGame::played}, {{"cost_type", payment}}, /*needsAnswer=*/true);
+  send("play_gacha.php", {this, &GachaGame::played}, {{"cost_type", payment}});
 }
 
 void GachaGame::played(int result, const Json::Value& answer) {
@@ -211,16 +210,11 @@ void GachaGame::played(int result, const Json::Value& answer) {
     addCoupons(-(payment == kCoupons ? costs_.coupons : costs_.straight));
   }
   won_.hold([=, this] { credit(answer); });
-  prizes_.clear();
+  prizes_ = readPrizes(answer);
+  for (const Prize& prize : prizes_) NotifyManager::Instance().add(prize);
   bestEgg_ = 1;
-  for (const Json::Value& egg : Value::member(answer, "reward_list")) {
-    const Prize prize{Value::integer(egg, "reward_type"), Value::integer(egg, "reward_value"),
-                      Value::integer(egg, "object_no")};
-    if (prize.amount < 1) continue;
+  for (const Json::Value& egg : Value::member(answer, "reward_list"))
     bestEgg_ = std::clamp(Value::integer(egg, "egg_type"), bestEgg_, 3);
-    prizes_.push_back(prize);
-    NotifyManager::Instance().add(prize);
-  }
   ctrBtn(false);
   catalogue_->close();
   controls_->setVisible(false);

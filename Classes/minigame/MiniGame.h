@@ -30,8 +30,9 @@ class MiniGame : public BaseLayer {
   Menu* menuOf(Node* parent);  // adds a menu, which `ctrBtn` switches on and off
 
   using Answered = Callback<void(int result, const Json::Value& answer)>;
+  // If the answer gets lost, the restaurant tells the prizes after the game was entered anew.
   void send(const char* endpoint, const Answered& answered,
-            const std::map<std::string, Json::Value>& fields = {}, bool needsAnswer = false);
+            const std::map<std::string, Json::Value>& fields = {});
   // Sends a request that changes nothing on the server.
   void fetch(const char* endpoint, const Answered& answered,
              const std::map<std::string, Json::Value>& fields = {}, Busy busy = Busy::PlatformWheel);

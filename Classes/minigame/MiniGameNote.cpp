@@ -125,6 +125,19 @@ Prize readPrize(const Json::Value& answer) {
           Value::integer(answer, "reward_no")};
 }
 
+std::deque<Prize> readPrizes(const Json::Value& answer) {
+  const auto number = [&](const char* name) { return Value::integer(answer, name); };
+  std::deque<Prize> prizes{readPrize(answer), {number("ball_reward_type"), number("ball_reward_value")}};
+  for (const char* list : {"bingo_reward", "reward_list"}) {
+    for (const Json::Value& entry : Value::member(answer, list))
+      prizes.push_back({Value::integer(entry, "reward_type"), Value::integer(entry, "reward_value"),
+                        Value::integer(entry, "object_no")});
+  }
+  prizes.push_back({Prize::kObject, number("board_reward_count"), number("board_reward_object")});
+  std::erase_if(prizes, [](const Prize& prize) { return prize.amount < 1; });
+  return prizes;
+}
+
 void takePrize(const Prize& prize) {
   if (prize.kind == Prize::kObject) ObjectInven::Instance().add(prize.objectNo, prize.amount);
   NotifyManager::Instance().add(prize);

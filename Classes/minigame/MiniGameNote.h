@@ -3,6 +3,7 @@
 
 #include <json/json.h>
 
+#include <deque>
 #include <functional>
 #include <string>
 
@@ -62,6 +63,8 @@ inline void sound(SoundIndex index) { SoundManager::Instance().playSound(index, 
 Node* createPrizePicture(const Prize& prize, const std::string& before, const std::string& after = "_l");
 // Reads "reward_type", "reward_no" and "reward_qty" from an answer for the islands or the roulette.
 Prize readPrize(const Json::Value& answer);
+// Reads the prizes from the answer to a play of any mini-game.
+std::deque<Prize> readPrizes(const Json::Value& answer);
 // Stores an object; other prizes are added with the server's next news. The game keeps a notice of the prize
 // until `showPrize`, as the player may leave the mini-game before.
 void takePrize(const Prize& prize);

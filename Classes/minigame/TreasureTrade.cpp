@@ -190,7 +190,8 @@ void TreasureTrade::decline() {
 void TreasureTrade::trade() {
   GameRequest::send({.endpoint = "treasure_trade_reward.php",
                      .fields = {{"item_1", items_[0]}, {"item_2", items_[1]}, {"item_3", items_[2]}},
-                     .busy = Busy::PlatformWheel},
+                     .busy = Busy::PlatformWheel,
+                     .needsAnswer = true},
                     Callback<void(int, const Json::Value&)>(this, &TreasureTrade::traded));
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/GameCenterAdaptor.h"
+#include "core/Contract.h"
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -52,7 +54,8 @@ void EventMissionDescWindow::onExit() {
   ButtonWindow::onExit();
 }
 
-void EventMissionDescWindow::receive(const Json::Value& answer) {
+void EventMissionDescWindow::receive(int result, const Json::Value& answer) {
+  if (result != Result::Ok) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
   EventMission mission;
   mission.no = kEventMissionNo;
   mission.iconImageUrl = Value::text(answer, "icon_image_url");

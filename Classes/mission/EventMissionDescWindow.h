@@ -23,7 +23,7 @@ class EventMissionDescWindow : public ButtonWindow {
   void onExit() override;
 
  private:
-  void receive(const Json::Value& answer);
+  void receive(int result, const Json::Value& answer);
   void showMission(const EventMission& mission);
   void showRewards(const EventMission& mission);
   void countDown(float elapsed);

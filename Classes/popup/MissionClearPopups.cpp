@@ -1,6 +1,5 @@
 #include "popup/MissionClearPopups.h"
 
-#include "app/GameCenterAdaptor.h"
 #include "core/Contract.h"
 #include "core/CustomSuperAnimNode.h"
 #include "core/DownFileUtils.h"
@@ -122,26 +121,23 @@ void EventMissionClearPopup::onEnter() {
   sendDataGetEventMissionInfo();
 }
 
-void fetchEventMission(const Callback<void(const Json::Value&)>& fetched) {
+void fetchEventMission(const Callback<void(int, const Json::Value&)>& fetched) {
   GameRequest::send({.endpoint = "get_eventmission_info.php",
                      .fields = {{"language_type", LanguageUtil::Instance().getCurrentLanguageType()}},
                      .busy = Busy::PlatformWheel,
                      .hasKey = false,
                      .isChange = false},
-                    [fetched](int result, const Json::Value& answer) {
-                      if (!fetched) return;
-                      if (result != Result::Ok) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
-                      fetched(answer);
-                    });
+                    fetched);
 }
 
 void EventMissionClearPopup::sendDataGetEventMissionInfo() {
   fetchEventMission({this, &EventMissionClearPopup::parseRecvDataGetEventMissionInfo});
 }
 
-void EventMissionClearPopup::parseRecvDataGetEventMissionInfo(const Json::Value& answer) {
+void EventMissionClearPopup::parseRecvDataGetEventMissionInfo(int result, const Json::Value& answer) {
   constexpr int kDone = 2;
-  if (Value::integer(answer, "state") != kDone) return;  // the next event has begun
+  // Otherwise the event is over, and perhaps the next one has begun.
+  if (result != Result::Ok || Value::integer(answer, "state") != kDone) return;
   const Size& size = panel()->getContentSize();
   if (NetImage* icon = NetImage::create(Value::text(answer, "icon_image_url"), {80, 80})) {
     MyView::addChildNode(panel(), icon, {size.width / 2, size.height - 72});

@@ -26,10 +26,10 @@ class DailyMissionClearPopup : public PopupKind<DailyMissionClearPopup, MissionC
   bool init(BaseDelegate* screen, PopupDelegate* listener, const DailyMission* mission);
 };
 
-// Fetches the current event mission from the server. If that fails, a popup tells the player.
-void fetchEventMission(const Callback<void(const Json::Value& answer)>& fetched);
+// Fetches the current event mission from the server.
+void fetchEventMission(const Callback<void(int result, const Json::Value& answer)>& fetched);
 
-// Fetches the mission's name, picture and rewards from the server, which has them until the next event.
+// Fetches the mission's name, picture and rewards from the server, which has them until the event is over.
 class EventMissionClearPopup : public PopupKind<EventMissionClearPopup, MissionClearPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener);
@@ -38,7 +38,7 @@ class EventMissionClearPopup : public PopupKind<EventMissionClearPopup, MissionC
 
  private:
   void sendDataGetEventMissionInfo();
-  void parseRecvDataGetEventMissionInfo(const Json::Value& answer);
+  void parseRecvDataGetEventMissionInfo(int result, const Json::Value& answer);
   enum Kind { kXp, kGold, kCoupon, kObject };
   Node* createRewardItem(Kind kind, int64_t amount, int objectNo = 0);
 

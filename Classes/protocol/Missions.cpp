@@ -11,6 +11,7 @@
 #include "data/NotifyManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
+#include "minigame/MiniGameNote.h"
 #include "mission/MissionDescWindow.h"
 #include "platform/PlatformCalls.h"
 #include "protocol/GameRequest.h"
@@ -101,6 +102,13 @@ void completeEventMission(int result, const Json::Value& answer) {
   storeCounts(answer);
 }
 
+// The player has the prizes already.
+void tellPrizes(int result, const Json::Value& answer) {
+  if (result != Result::Ok) return;
+  for (const Prize& prize : readPrizes(answer)) NotifyManager::Instance().add(prize);
+  Game::getInstance()->checkNotify();
+}
+
 // The game collects rewards by itself, and repeats the request until it is answered: the restaurant, for
 // example, opens with the reward of its mission.
 void collect(const char* endpoint, const GameRequest::Answered& collected) {
@@ -151,6 +159,11 @@ void requests::collectMissedRewards() {
   while (isAnswerMissing("get_complete_mission.php")) getCompleteMission();
   while (isAnswerMissing("get_complete_award.php")) getCompleteAward();
   while (isAnswerMissing("get_complete_eventmission.php")) getCompleteEventMission();
+  for (const char* play : {"play_bingo.php", "play_gacha.php", "roulette_play.php", "treasure_move_spot.php",
+                           "treasure_arrival_reward.php", "treasure_trade_reward.php"}) {
+    // Sent without the price, so that a play that never reached the server is not paid now.
+    while (isAnswerMissing(play)) collect(play, tellPrizes);
+  }
 }
 
 void requests::startEventMission() {

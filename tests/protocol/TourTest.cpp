@@ -4,6 +4,7 @@
 
 #include "data/BuddyManager.h"
 #include "data/MissionManager.h"
+#include "data/NotifyManager.h"
 #include "menu/BuyMenu.h"
 #include "menu/InfoMenu.h"
 #include "menu/MarketMenu.h"
@@ -564,6 +565,18 @@ TEST_F(TourTest, ALevelWonInAMiniGameOpensItsMission) {
   requests::getNotify();
   pass(3);
   EXPECT_TRUE(MissionManager::Instance().getMissionByNo(1037));
+}
+
+// The player has won last week's event, and is too late for the one of this week.
+TEST_F(TourTest, AnOldEventStillShowsItsReward) {
+  enter();
+  write("DELETE FROM tasks WHERE kind = 1");
+  write("UPDATE players SET level = 1 WHERE user_id = " + id());  // no event for this level either
+  NotifyManager::Instance().add(EventMissionClearNotify{500, 3});
+  game()->checkNotify();
+  pass(3);
+  EXPECT_TRUE(play().sees("Event complete!")) << play().texts();
+  EXPECT_FALSE(play().sees("We cannot reach the server."));
 }
 
 }  // namespace
