@@ -260,7 +260,7 @@ class Host : public EngineHost {
         moveFinger(event.tfinger);
         break;
       case SDL_WINDOWEVENT:
-        // Another window would get the release of a held mouse button.
+        // The release of a held mouse button would go to another window.
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input().reset();
         break;
       case SDL_KEYDOWN:
@@ -310,8 +310,8 @@ class Host : public EngineHost {
     wheelPlace_ = place;
     input().touchBegan(kWheel, place);
   }
-  // Moves the wheel's finger over several frames and lets it rest, so that the list does not glide on. In the
-  // end the touch is cancelled, so that it does not count as a tap.
+  // Moves the wheel's imitated finger over several frames and lets it rest, so that the list does not glide
+  // on. In the end the touch is cancelled, so that it does not count as a tap.
   void rollWheel() {
     if (wheelRest_ == 0) return;
     const float step = std::abs(wheelWay_) < 1 ? wheelWay_ : wheelWay_ * 0.4f;

@@ -26,13 +26,13 @@ struct LaunchOptions {
   std::map<std::string, std::string> settings;  // replace stored settings
   int deviceLanguage = 0;
   unsigned seed = 1;           // of the standard random numbers
-  _JavaVM* machine = nullptr;  // the platform layer
+  _JavaVM* machine = nullptr;  // runs the platform layer; null: none
 };
 
 // One node of the scene, as scripts and tests see it.
 struct SceneItem {
   std::string type;
-  std::string name;  // or else the name of its picture or animation
+  std::string name;  // if it has none, the name of its picture or animation
   std::string text;
   int tag = -1;
   int depth = 0;

@@ -36,8 +36,8 @@ class Driver {
   void goOnWith(size_t command, int spent);
   bool hasFailed() const { return failed_; }
   void fail(const std::string& reason);  // prints the script's present line too
-  // Called when the game has closed itself. A script may expect this at its end and before a `restart`; a
-  // `monkey` goes on in a new program. Anywhere else the script fails.
+  // Called when the game has closed itself. A script allows this after its last command and before a
+  // `restart`; a `monkey` goes on in a new program. Anywhere else the script fails.
   void gameEnded();
 
  private:

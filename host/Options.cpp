@@ -31,7 +31,7 @@ constexpr const char* kHelp =
     "  --watched          draws every frame of a script, as a window does\n"
     "  --seed N           another number gives other random numbers\n";
 
-// 0 for an unknown name.
+// Returns 0 for an unknown name.
 int getEdition(const std::string& name) {
   constexpr const char* kEditions[] = {"", "google", "publisher", "kakao"};
   for (int i = 1; i <= 3; ++i) {

@@ -20,9 +20,9 @@ class InAppManager {
   // Returns the player's purchases that were paid but never finished. Gifts and purchases of other players
   // are kept for `deliverWaiting`.
   std::vector<PurchaseInfo> takeUnfinished();
-  // Called for a deleted account: the next player gets all purchases that were paid but not delivered.
+  // Called for a deleted account: the next player gets its purchases that were paid but not delivered.
   void leaveToNextPlayer();
-  void resumeUnfinished();  // after a reconnect: keeps all unfinished purchases for `deliverWaiting`
+  void resumeUnfinished();  // keeps all unfinished purchases for `deliverWaiting`
 
  private:
   void enableCaller();

@@ -9,8 +9,8 @@ class SplashImageManager {
   static SplashImageManager& Instance();
 
   void refreshImageData();
-  // Both return a content name that is valid until the next call. `visit`: for a buddy's restaurant. Before
-  // the second call of getFilePathWithNext, the name is always that of the title picture.
+  // Both return a content name that is valid until the next call. `visit`: for a buddy's restaurant. The
+  // first call of getFilePathWithNext, and all calls before it, return the title picture.
   const std::string& getFilePath(bool visit);
   const std::string& getFilePathWithNext(bool visit);
 

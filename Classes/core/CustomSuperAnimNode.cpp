@@ -48,7 +48,7 @@ bool CustomSuperAnimNode::PlaySection(const std::string& section, float ahead) {
   return true;
 }
 
-// Steps of the golden ratio keep each beginning far from the last few ones.
+// Steps of the golden ratio spread the starting points evenly over the section.
 bool CustomSuperAnimNode::PlayOutOfStep(const std::string& section) {
   static float ahead = 0;
   ahead = std::fmod(ahead + 0.618f, 1.f);

@@ -1,4 +1,4 @@
-// Shows an animation. Plays its sections once or repeatedly, can clip it to its box, and tells whether a
+// Shows an animation and repeats one of its sections. Can clip the animation to its box, and tells whether a
 // touch hits a visible pixel.
 #pragma once
 
@@ -8,8 +8,8 @@
 class CustomSuperAnimNode : public SuperAnimNode {
  public:
   using EndCallback = Callback<void(Node*)>;
-  // `sam` is a file name without a folder ("levelup_ani.sam"). `sheet` names the sprite sheet of an animation
-  // that does not find it by itself. Null when the file cannot be loaded.
+  // `sam` is a file name without a folder ("levelup_ani.sam"). Without `sheet`, the pictures come from the
+  // sheet of the same name or from loaded sheets. Null when the file cannot be loaded.
   static CustomSuperAnimNode* create(const std::string& sam);
   static CustomSuperAnimNode* create(const std::string& sam, const std::string& sheet);
   static CustomSuperAnimNode* create(const std::string& sam, const EndCallback& callback);
@@ -17,12 +17,12 @@ class CustomSuperAnimNode : public SuperAnimNode {
                                      const EndCallback& callback);
 
   bool Play();  // repeats the first section
-  // Repeats the section unless a callback is set. Skips the part `ahead` (0 to 1) of the section. False when
-  // there is no such section.
+  // Starts at the point `ahead` of the section (0 to 1), and repeats the section. False when there is no such
+  // section.
   bool PlaySection(const std::string& section, float ahead = 0);
   // Begins at another moment of the section each time, so that equal objects don't move in step.
   bool PlayOutOfStep(const std::string& section);
-  // `callback` is called once, when a section ends. The section then does not repeat.
+  // `callback` is called once, when a section ends. The section repeats unless `callback` plays another.
   void setCallback(const EndCallback& callback) { callback_ = callback; }
   void resetCallback() { callback_ = nullptr; }
 

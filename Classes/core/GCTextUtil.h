@@ -38,7 +38,7 @@ std::string cc_utf8_substr(const std::string& text, int count);    // `count` ch
 std::string cc_utf8_ellipsis(const std::string& text, int count);  // cut with an ellipsis when longer
 // Whether the first `length` bytes have a character that names must not have: emoji, private or full-width.
 bool cc_contain_pua(const std::string& text, int length);
-std::string WithoutFullWidth(const std::string& text);  // removes the wide signs of Asian punctuation
+std::string WithoutFullWidth(const std::string& text);  // removes full-width letters and punctuation
 std::string htmlEntitiesDecode(std::string text);
 
 class GCTimer {

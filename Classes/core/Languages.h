@@ -5,7 +5,7 @@
 #include <iterator>
 #include <string_view>
 
-// How a noun's form depends on a number. The comments list the numbers of the first form; of the second; ...
+// The rule for a noun's form after a number. In the comments, ";" separates the numbers of different forms.
 enum class Plural {
   One,      // one form for all numbers
   English,  // 1; others

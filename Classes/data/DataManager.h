@@ -69,7 +69,7 @@ class DataManager {
   }
   const AwardData* getAwardData(int no) const { return get(tables_.award, no, __func__); }
   const CollectionData* getCollectionData(int no) const { return get(tables_.collection, no, __func__); }
-  const CollectionData* getCollectionDataContainsItem(int itemNo) const;
+  const CollectionData* getCollectionDataContainsItem(int itemNo) const;  // logs no error
   const PopupData* getPopupData(int no) const { return get(tables_.popup, no, __func__); }
   const TextData* getTextData(int no) const { return get(tables_.text, no, __func__); }
   const UiData* getUiData(int no) const { return get(tables_.ui, no, __func__); }
@@ -117,7 +117,7 @@ class DataManager {
   // Numbers of the objects that become available at exactly this level.
   void findFixedObjectNoByLevelWithoutDeleted(std::vector<int>& numbers, int level) const;
 
-  // Runs a SELECT and appends the first column of every row. `values` replace the "?" in the statement.
+  // Fills `numbers` with the first column of the rows. `values` replace the "?" in the statement.
   void runQuery(const std::string& sql, std::vector<int>& numbers,
                 std::initializer_list<int> values = {}) const;
   void runQueryShipData(const std::string& sql, std::vector<TreaSureShipData>& rows) const;

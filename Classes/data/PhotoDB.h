@@ -48,7 +48,7 @@ class PhotoDB {
 
   int getListCount() const;
   void setListCount(int count);  // deletes the photos that were used longest ago
-  void clear();                  // for a new game scene; keeps the photos
+  void clear();                  // for a new game scene; deletes photos only above a limit
   void clearUser();              // deletes all photos
 
   void saveDBByThread();  // first waits for an earlier save

@@ -54,7 +54,7 @@ State stateOf(const AreaExpandData& expand) {
   if (!state.completed && !state.buyable && expand.getLimitedType() <= kByUnlock) {
     const bool waitsForLevel =
         expand.getLimitedType() == kByLevel && player.getLevel() < expand.getEnabledLevel();
-    state.lock = waitsForLevel ? expand.getEnabledLevel() : 0;  // 0: the size before must be bought first
+    state.lock = waitsForLevel ? expand.getEnabledLevel() : 0;  // 0: the previous size must come first
   }
   return state;
 }

@@ -12,7 +12,7 @@ class Sprite;
 
 class ObjectStateWindow : public BaseLayer {
  public:
-  // Buttons. Those from kBefriend on concern the buddy who helps with the object.
+  // Buttons. Those from kBefriend on concern another player, who helps with the object.
   enum { kNone = -1, kFinish, kSellFood, kBefriend, kVisit, kMessage, kProfile };
   static ObjectStateWindow* create();
   using BaseLayer::init;

@@ -236,7 +236,7 @@ void OptionMenu::tableCellTouched(TableView*, TableViewCell* cell) {
   refresh();
 }
 
-// First saves the notification settings. If the server can't be reached, the window stays open.
+// Saves the notification settings, then closes. If the server can't be reached, the window stays open.
 void OptionMenu::menuCallback(MenuItem*) {
   SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
   Json::Value list(Json::arrayValue);

@@ -27,7 +27,7 @@ class BingoHelpWindow : public ButtonWindow {
   void menuCallback(MenuItem* item) override;
 
  private:
-  enum { kBuy = 100 };  // smaller tags are the choices
+  enum { kBuy = 100 };  // the choices have tags from 1 to 25
   void addColours(const std::vector<int>& caught);
   void addNumbers(const std::vector<int>& caught);
   void pick(ToggleItem* choice);

@@ -30,7 +30,7 @@ class MiniGame : public BaseLayer {
   Menu* menuOf(Node* parent);  // adds a menu, which `ctrBtn` switches on and off
 
   using Answered = Callback<void(int result, const Json::Value& answer)>;
-  // If the answer gets lost, the restaurant tells the prizes after the game was entered anew.
+  // If the answer gets lost, the restaurant shows the prizes when the player enters the game again.
   void send(const char* endpoint, const Answered& answered,
             const std::map<std::string, Json::Value>& fields = {});
   // Sends a request that changes nothing on the server.
@@ -49,7 +49,8 @@ class MiniGame : public BaseLayer {
   const NoteLook& look() const { return look_; }
   bool hasKeys_ = true;  // whether `fetch` sends a "key": the islands and the roulette don't
 
-  // Plays a section, then calls `ended` (at once if there is no such section). Repeats it without `ended`.
+  // Plays a section, then calls `ended` (at once if there is no such section). Without `ended`, the section
+  // is repeated.
   static void playSection(CustomSuperAnimNode* animation, const std::string& section,
                           const CustomSuperAnimNode::EndCallback& ended = nullptr);
 

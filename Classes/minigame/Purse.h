@@ -1,5 +1,4 @@
-// Shows how many charms and coupons the player has to pay for plays. The charms are the items of the first
-// collection.
+// Shows the player's charms and coupons, which pay for plays. The charms are the items of `kCharmCollection`.
 #pragma once
 
 #include <json/json.h>
@@ -22,7 +21,7 @@ class Purse : public Sprite, public ICouponObserver, public IItemInvenObserver {
   void onItemInvenUpdate(int no, int count) override;
 
   static int getPlays();       // how many full sets of charms the player has
-  static void pay(int plays);  // takes so many full sets of charms
+  static void pay(int plays);  // takes `plays` full sets of charms
   // Sets the charms and coupons to "item_1" to "item_4" and "cur_coupon" of an answer.
   static void read(const Json::Value& answer);
 

@@ -120,7 +120,7 @@ void RouletteGame::drawn(int result, const Json::Value& answer) {
   fetchState();
   exit_->setVisible(false);
   ctrBtn(false);
-  setKeypadEnabled(true);  // the back key also leaves while the wheel turns
+  setKeypadEnabled(true);  // the back key works while the wheel turns
   const int now = static_cast<int>(wheel_->getRotation()) % 360;
   const float way = static_cast<float>(360 * kTurns + angle - now);
   wheel_->runAction(Actions::sequence({Actions::elasticOut(Actions::rotateBy(kSeconds, way), kSeconds),

@@ -203,7 +203,7 @@ void DailyMissionDescWindow::collected(int result, const Json::Value& answer) {
   Popup::ask(this, popup, [this](int) { celebrateDay(); });
 }
 
-// Only celebrates when the last task of the day is done.
+// Only celebrates when all tasks of the day have been rewarded.
 void DailyMissionDescWindow::celebrateDay() {
   if (!mission() || mission()->state != kCompleted) return;
   mission()->state = kCleared;

@@ -1,4 +1,4 @@
-// The icon of the event mission; hidden while there is none.
+// The icon of the event mission, hidden unless the mission is new or running.
 #pragma once
 
 #include "data/MissionManager.h"

@@ -1,5 +1,5 @@
 // The publisher's game bar: a floating button that opens a menu for sign-in, friends and purchases. When the
-// platform layer lacks a method, the call writes a line into the log and reports a failure to its callback.
+// platform layer lacks a method, the call logs this and reports a failure to its callback, if any.
 #pragma once
 
 #include <functional>

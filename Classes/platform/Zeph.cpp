@@ -82,7 +82,7 @@ void Zeph::loginCallback(const std::string& accountId, const std::string& nickna
   user_.nickname = nickname;
   user_.message_blocked = true;
   const bool isFirst = latest_.empty(), isOther = std::exchange(latest_, accountId) != accountId;
-  if (!isFirst || offered_ || !Game::getInstance()) HideButton(true);  // a running game keeps the button
+  if (!isFirst || offered_ || !Game::getInstance()) HideButton(true);  // kept after a first sign-in in a game
   offered_ = false;
   if (isFirst) return OnComplete(kSignedIn);
   // A later sign-in restarts the login. If the account has changed, the old one is left first.

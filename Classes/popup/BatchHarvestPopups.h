@@ -9,7 +9,7 @@ class BatchHarvestLackPopup : public PopupKind<BatchHarvestLackPopup> {
   bool init(BaseDelegate* screen, PopupDelegate* listener);
 };
 
-// An older popup with the price on its button. The game doesn't open it; other users of the library may.
+// An older popup with the price on its button. The game itself doesn't open it.
 class PopupBatchHarvestLack : public PopupKind<PopupBatchHarvestLack, PopupOld> {
  public:
   bool init(int popupNo, int first, int second);

@@ -1,5 +1,5 @@
-// Buddies help each other: a visitor offers to care for a field or to send a cook, the owner accepts or
-// refuses, and both are told the outcome.
+// Buddies help each other: a visitor offers to care for a field or to send a cook, and the owner accepts or
+// refuses. A visitor who has offered a cook is told the outcome.
 #pragma once
 
 #include "data/NotifyManager.h"

@@ -5,7 +5,7 @@
 
 class FixedObject;
 
-// Only consists of a picture. The game doesn't open this popup; other users of the library may.
+// A popup that only shows a picture. The game itself doesn't open it.
 class EventPopup : public PopupKind<EventPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, Sprite* picture);

@@ -56,8 +56,8 @@ class ObjectSellCheckPopup : public PopupKind<ObjectSellCheckPopup> {
   bool init(BaseDelegate* screen, PopupDelegate* listener, int objectNo);
 };
 
-// With a handler, "Yes" calls the handler instead of the listener and closes the popup. The game doesn't use
-// handlers but `couponQuestion`; other users of the library may.
+// With a handler, "Yes" calls the handler instead of the listener and closes the popup. Only tests
+// use a handler.
 class CouponUseCheckPopup : public PopupKind<CouponUseCheckPopup> {
  public:
   static CouponUseCheckPopup* createWithHandler(BaseDelegate* screen, PopupDelegate* listener,

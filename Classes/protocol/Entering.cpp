@@ -113,7 +113,7 @@ void readHost(const Json::Value& answer) {
   BuddyUser::Instance().set(values);
 }
 
-// Switches off care and crews that the buddy or the player cannot take now.
+// Switches off the offers of help that the buddy does not accept or the player cannot make now.
 void limitHelp() {
   Game* game = Game::getInstance();
   const BuddyInfo* host = BuddyManager::Instance().get(BuddyUser::Instance().getID());

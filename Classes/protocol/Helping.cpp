@@ -27,7 +27,7 @@ namespace {
 
 constexpr int kStarted = 3, kOfferEnded = 4;  // states of an accepted offer
 
-// The record of the buddy who is visited; the player may visit somebody who is no buddy.
+// The record of the visited buddy; null during a visit to somebody who is no buddy.
 BuddyInfo* host() { return BuddyManager::Instance().get(BuddyUser::Instance().getID()); }
 void setCareEnable(bool enable) {
   if (BuddyInfo* buddy = host()) buddy->setCareEnable(enable);

@@ -102,7 +102,7 @@ void completeEventMission(int result, const Json::Value& answer) {
   storeCounts(answer);
 }
 
-// The player has the prizes already.
+// Only shows the prizes: the player's totals include them already.
 void tellPrizes(int result, const Json::Value& answer) {
   if (result != Result::Ok) return;
   for (const Prize& prize : readPrizes(answer)) NotifyManager::Instance().add(prize);
@@ -175,7 +175,7 @@ void requests::startEventMission() {
                     });
 }
 
-// Rating the game: its page opens in the browser.
+// Pays the reward for rating the game, and opens the rating page in the browser.
 void requests::evaluateGame() {
   GameRequest::send({.endpoint = "free_event1.php",
                      .fields = {{"market_id", getMarketIdPLT()}},

@@ -68,7 +68,7 @@ void actions::change(FixedObject* object, FixedObject* under) {
   if (!under->getRequest().isPending()) sendMove("change_object.php", object, under);
 }
 
-// After a refusal the object stays where it was dragged: the next move tells the server of that place.
+// A refused object stays where the player has dragged it. The next move tells the server of that place.
 void actions::sell(FixedObject* object) {
   send(object, {.endpoint = "sell_object.php",
                 .done =

@@ -69,8 +69,8 @@ void readMiniGames(const Json::Value& answer) {
   game->setMiniGameMenu(number("minigame_flag") > 0, number("minigame_new") > 0);
 }
 
-// Sets the player's totals from the answer. While a change is under way, it is unclear whether they include
-// it, so the game asks for new totals afterwards.
+// Sets the player's totals from the answer. If they may be out of date, the game asks for new totals instead,
+// as soon as no change is under way.
 void readTotals(const Json::Value& answer) {
   if (!areTotalsCurrent()) return afterChanges(requests::getNotify);
   const NewTotals totals;
@@ -127,7 +127,7 @@ void requests::getNotify() {
       {.endpoint = "get_notify.php", .isChange = false, .patience = kForever, .needsAnswer = true},
       [](int result, const Json::Value& answer) {
         if (result == 0) return Game::getInstance()->showRefreshButton();
-        // Newer totals that came first may include the presents, so the game gets everything again.
+        // A newer answer may have added the same presents already, so the game fetches everything again.
         const bool fetchesAgain = isOvertaken() && bringsObjects(answer);
         if (fetchesAgain) {
           requests::catchUp();

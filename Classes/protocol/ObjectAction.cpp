@@ -13,7 +13,7 @@
 
 namespace {
 
-// Called when the bar above the object is full.
+// Called when the bar above the object is full, or earlier if the server sends new totals.
 void apply(const ObjectAction& action, const Json::Value& answer) {
   const int result = Value::integer(answer, "result");
   if (result == Result::Ok) return action.done(answer);

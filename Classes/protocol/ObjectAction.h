@@ -27,7 +27,7 @@ struct ObjectAction {
   const char* endpoint = "";
   std::map<std::string, Json::Value> fields = {};  // in addition to the player's and the object's
   std::function<void()> now = {};                  // makes the changes that show at once
-  std::function<void()> undo = {};                 // takes these changes back after a refusal
+  std::function<void()> undo = {};                 // reverses `now` after a refusal or a lost answer
   std::function<void(const Json::Value& answer)> done = {};
   std::function<void(int result)> refused = offerRefresh;  // called after `undo`
 };

@@ -11,8 +11,8 @@ class Area;
 class FixedObject;
 
 // Fills farm and restaurant from a login or visit answer. The caller refreshes their grids afterwards.
-// `rewardSeconds`: for how long touch rewards have been running. Logs and skips objects that do not fit their
-// place.
+// `rewardSeconds`: how long ago the wait for touch rewards began. Logs and skips objects that do not fit
+// their place.
 void readPlacedObjects(const Json::Value& answer, int64_t rewardSeconds,
                        const std::function<void(int percent)>& progress);
 // Takes the objects in "object_list" from the inventory and places them on the area.

@@ -1,4 +1,4 @@
-// Buys land, items and products for real money, and trades collections.
+// Buys land and items, reports products that were paid with real money, and trades collections.
 #include <set>
 
 #include "app/AdBrixController.h"
@@ -221,7 +221,7 @@ void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const st
     } else if (coupon > 0) {
       addCoupons(coupon);
     }
-    const bool isPromised = interrupted.erase(purchase.orderId) > 0;  // an earlier request has credited it
+    const bool isPromised = interrupted.erase(purchase.orderId) > 0;  // the player was told to expect it
     if (gold > 0 || coupon > 0 || isPromised) tell<PurchaseThanksPopup>(screen);
     InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
     AdBrixController::buy(Value::integer(answer, "item_id"));

@@ -12,7 +12,7 @@ void openMissions(const Json::Value& answer);  // adds the missions in "mission_
 // Stores how many rewards can be collected, and shows the next notice. Some answers have no count of awards.
 void storeCounts(const Json::Value& answer, bool hasAwards = true);
 
-// These change the player's balances, which may be below 0 until an answer comes.
+// These change the player's balances. Gold and coupons may be below 0 until an answer comes.
 void addGold(int64_t gold);
 void addCoupons(int64_t coupons);
 void addMaterial(int materialNo, int count);  // `materialNo` is the record's number

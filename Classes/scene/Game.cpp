@@ -212,7 +212,7 @@ void Game::mainStep(float elapsed) {
   if (state_ == kRunning && !isVisiting()) requests::greetNewDay();
 }
 
-// Each piece of music plays once. The next piece follows after a pause.
+// The game's music plays only once each time, and starts again after a pause.
 void Game::keepMusicPlaying(float elapsed) {
   constexpr float kPause = 3;
   if (!ConfigManager::Instance().isBGM() || SoundManager::Instance().isMusicPlaying()) return;

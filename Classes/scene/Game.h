@@ -35,16 +35,16 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   enum State { kLoading, kEntering, kRunning, kLeaving };  // kEntering: waits for the server
   State getState() const { return state_; }
   void setState(State state);  // the controls are on only in kRunning
-  bool isVisiting() const;     // a buddy's restaurant is shown
+  bool isVisiting() const;     // the player is visiting a buddy
   User& getGameUser() const;   // the player, or the visited buddy
-  void willEnterForeground();  // loads everything from the server again
+  void willEnterForeground();  // updates the player's data from the server
 
   // --- Entering: called when the server answers a login or a visit ---
   void setLoadingProgress(int percent);
-  void removeLoadingBar();  // before a notice opens over the loading page
+  void removeLoadingBar();  // called before a notice opens over the loading page
   void endSplashPage();
   void showUser(const std::string& userId, const std::string& nickname);  // on the HUD
-  void arrive();  // when all objects are placed: shows the restaurant or, without one, the farm
+  void arrive();  // called when all objects are placed: shows an area and starts the game
 
   // --- Areas ---
   AreaFarm* getFarm() const;
@@ -64,7 +64,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   // Returns the object with which the player continues a mission about `objectNo`: a building site, a stove
   // (if possible a free one) or the harvest house. Null if the player must first buy or place the object.
   FixedObject* findPlaceToGoOn(int objectNo) const;
-  bool isStoredToGoOn(int objectNo) const;  // the player must place it for the mission
+  bool isStoredToGoOn(int objectNo) const;  // the object is stored, and the mission needs it placed
   void leadTo(FixedObject* object);         // scrolls to the object and acts like a tap on it
   bool isStoreMissionOpened() const;
   void hideAreas();  // for windows that need the whole screen

@@ -37,7 +37,7 @@ class LoginUserGoldGameUI : public GameUI, public IGoldObserver {
 
 class LoginUserCouponGameUI : public GameUI, public ICouponObserver {
  public:
-  static LoginUserCouponGameUI* create(const ItemCallback& tapped);  // null: without a plus sign
+  static LoginUserCouponGameUI* create(const ItemCallback& tapped);  // no plus sign if `tapped` is empty
   LoginUserCouponGameUI() { LoginUser::Instance().attachCoupon(this); }
   ~LoginUserCouponGameUI() override { LoginUser::Instance().detachCoupon(this); }
   using Node::init;

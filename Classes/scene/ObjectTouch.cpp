@@ -45,7 +45,7 @@ void touchPlot(Game& game, FixedObjectGrow* plot) {
   if (plot->getCareState() == FixedObject::kCareRequested)
     return game.windows().open(Windows::kCareAccept, PopupCareAccept::create(plot));
   if (plot->getState() == FixedObject::kDone || plot->getStateBalloon()) return harvest(game, plot);
-  game.startObjectStateWindow(plot);  // closes the last window, which removes the balloon of its plot
+  game.startObjectStateWindow(plot);  // before the balloon: closing the old window removes its balloon
   plot->startBalloon(FixedObject::kState);
 }
 
@@ -108,7 +108,7 @@ void touchKeepTable(Game& game, FixedObjectKeepTable* table) {
   const bool showsIncome = income && income->isVisible();
   if (table->getState() == FixedObject::kDone ||
       (table->getState() == FixedObject::kRunning && showsIncome)) {
-    game.endObjectStateWindow();  // that window offers to sell the same food
+    game.endObjectStateWindow();  // its button could sell the same food again
     return actions::settleSales(table);
   }
   game.startObjectStateWindow(table);
@@ -128,7 +128,7 @@ void touchOwn(Game& game, FixedObject* object) {
     case FixedObject::kHarvestBuilding:
       return touchHarvestBuilding(game);
     case FixedObject::kStoreBuilding:
-      game.setIsStore(true);  // shows the button back to the farm, also before the mission has ended
+      game.setIsStore(true);  // shows the button back to the farm if no mission has done so yet
       return game.switchAreaWithAction(Area::kStore);
     case FixedObject::kStorage:
       return game.startMaterialInvenMenu();

@@ -352,7 +352,7 @@ void askSell(Game& game) {
 
 struct Removal {
   void (*start)(Game&);
-  int warning;         // popup that tells what would be lost
+  int warning;         // the first of three popups that tell what would be lost
   int unsettledSales;  // popup for a buffet whose income has not been collected
 };
 constexpr Removal kSelling{askSell, 405, 604}, kStoring{store, 408, 605};

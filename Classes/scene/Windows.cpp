@@ -231,7 +231,7 @@ Outcome endCrewRequest(Game&, PopupCrewRequest& window) {
 }
 
 Outcome endCrewReject(Game& game, PopupCrewReject& window) {
-  constexpr int kVisit = 1;  // only windows of derived classes have this button
+  constexpr int kVisit = 1;  // unused: the window has only a close button
   if (window.getSelectedMenuItemTag() != kVisit) return {};
   return then([&game, id = window.getBuddyId()] { visit(game, id); });
 }

@@ -59,7 +59,7 @@ class Windows {
   explicit Windows(Game& game) : game_(game) {}
 
   void open(Tag tag, BaseLayer* window);  // without a window, shows the next notice
-  void end(BaseLayer* window);    // called when the player closes it: removes it and does what follows
+  void end(BaseLayer* window);    // called when the player closes the window: removes it, does what follows
   BaseLayer* get(Tag tag) const;  // null if that window is closed
   void remove(Tag tag);           // removes the window and does nothing else
 

@@ -76,8 +76,7 @@ class LabelSprite : public Sprite {
                                                 cFontDefinition* style, bool imageless = false,
                                                 const Size& box = {});
 
-  // Shrinks the font until the text fits; the setters below do not. In a mirrored scene, a picture is
-  // mirrored too if its text is rotated or not in the middle.
+  // Shrinks the font until the text fits; the setters below do not.
   void regulateFontSize();
   void setDefinition(cFontDefinition* style);  // size, colour and rotation
   void setFontSize(float size) { label_->setFontSize(size); }
@@ -86,7 +85,8 @@ class LabelSprite : public Sprite {
   void setFontColor(const Color& color) { label_->setColor(color); }
   void setString(const std::string& text) { label_->setString(text); }
   const std::string& getString() const { return label_->getString(); }
-  void setLabelPosition(const Point& position);  // (0, 0) keeps it centred
+  // Moving or rotating the text also mirrors the picture in right-to-left languages.
+  void setLabelPosition(const Point& position);  // (0, 0) changes nothing
   void setLabelRotation(float degrees);
   void setLabelAnchorPoint(const Point& anchor) { label_->setAnchorPoint(anchor); }
   void enableShadow(const Size& offset, float opacity, float blur);

@@ -19,7 +19,7 @@ class ListLayer : public BaseLayer {
   bool init(BaseLayer* owner, int row, int col, const Size& itemSize, const Size& padding, bool vertical,
             bool menuItems, bool swipeOnlyMenu);
 
-  void addListItem(Node* item, const Point& anchor, int tag, bool refreshNow);  // `anchor` is (0, 1)
+  void addListItem(Node* item, const Point& anchor, int tag, bool refreshNow);  // `refresh` resets `anchor`
   void refresh();                                                               // lays all items out again
   void setListText(Node* text, const Point& anchor, int tag);                   // one node, not a grid
   void reveal(const Node* item);  // scrolls a vertical list to the item
@@ -70,7 +70,7 @@ class ListLayer : public BaseLayer {
 
 class TableViewExDelegate : public TableViewDelegate {
  public:
-  virtual void tableViewExTouchBegan(TableView* table) = 0;  // called when a touch begins
+  virtual void tableViewExTouchBegan(TableView* table) = 0;
   virtual void tableViewExTouchEnded(TableView* table) = 0;  // also for a cancelled touch
 };
 

@@ -26,7 +26,7 @@ struct ButtonLook {
   const char* font = nullptr;
   float fontSize = 0;
   bool imageless = false;
-  Size box;     // the text shrinks to fit into this box, or else into the picture
+  Size box;     // the text shrinks to fit into this box (ignored with `font`), or else into the picture
   Point label;  // the text's position; (0, 0) is the middle
   int tag = -1;
 };

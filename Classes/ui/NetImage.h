@@ -1,5 +1,5 @@
-// A picture from a web address, stretched to the node's size. The texture cache keeps the picture under the
-// last part of the address.
+// A picture from a web address, stretched to the node's size. The texture cache keeps the picture under
+// `fileName`, by default the last part of the address.
 #pragma once
 
 #include <string>

@@ -24,7 +24,7 @@ class UserPhoto : public Photo, public IUserPhotoObserver {
  public:
   static UserPhoto* create(const std::string& userId);  // in the size of the photo
   static UserPhoto* create(const std::string& userId, const Size& size);
-  // The photo in a frame that tells friends from others, with the nickname below it.
+  // The photo with the nickname below it. Close friends and promotion accounts have their own frames.
   static Sprite* createWithTable(const std::string& userId, const std::string& nickname);
 
   UserPhoto() { PhotoDB::Instance().attach(this); }

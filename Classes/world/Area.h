@@ -81,7 +81,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   // --- Placing at once. For many objects, pass refresh = false and call refreshAStarMapAll at the end. ---
   void placeFixedObject(FixedObject* object, const Point& tile, bool refresh);
   void unplaceFixedObject(FixedObject* object, bool refresh);
-  void storeFixedObjectByType(int recordType, bool refresh);  // moves them to the inventory
+  void storeFixedObjectByType(int recordType, bool refresh);  // moves all of this type to the inventory
   virtual void refreshAStarMapAll();
   virtual void updateAreaInfo() {}
 
@@ -97,7 +97,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   FixedObject* getEditedFixedObject() const { return edited_; }
   void setFixedObjectPositionWithCheck(FixedObject* object, const Point& position, const Point& tile);
   bool isEnableSpace(const FixedObject* object) const;
-  FixedObject* findFixedObjectUnder(const FixedObject* object) const;  // a tile that it may replace
+  FixedObject* findFixedObjectUnder(const FixedObject* object) const;  // a tile that `object` may replace
   bool isAllInstallObjectEnable(int fixedType) const;  // no object of that type has a request under way
   int calcMaxInstallFixedObjectCount(int no) const;
   bool isBlankedTile(const FixedObject* object, const Point& tile) const;  // free for such an object
@@ -195,7 +195,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   Point closerTo_;  // the point that `comeCloser` zooms to
   Ptr<FixedObject> selected_, inserted_, edited_;
   Objects all_;
-  std::array<Objects, 4> byType_;  // field objects are sorted: highest z first
+  std::array<Objects, 4> byType_;  // field objects are sorted when they are added: highest z first
   PathGrid bottomTiles_;
   std::array<PathGrid, 2> wallTiles_, wallDecos_;  // 0: the right wall, 1: the left wall
 };

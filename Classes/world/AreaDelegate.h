@@ -23,7 +23,7 @@ class AreaDelegate : public FixedObjectMenuDelegate, public DropObjectDelegate {
   virtual void touch_result(Node* object) = 0;  // a tap on a placed object
   virtual void touch_result_empty() = 0;        // a tap beside the object that is being moved
   virtual void endObjectStateWindow() = 0;      // closes the window about an object
-  // Called when the area has been zoomed out completely, which hides the controls, and when it is zoomed in.
+  // The first hides the controls when the area is zoomed out completely. The second shows them again.
   virtual void removeUIAll() = 0;
   virtual void refreshUI() = 0;
 };

@@ -43,9 +43,9 @@ class AreaStore : public Area, public IPopularObserver {
   int getStaffBonus(int kind) const { return staff_[kind - ObjectKind::Manager]; }
 
   // --- Finding food and seats. The result is null when there is none. ---
-  FixedObjectKeepTable* findKeepTableHaveFoodRand(int foodNo) const;          // this dish, also sold out
-  FixedObjectKeepTable* findKeepTableHaveFoodByTypeRand(int foodType) const;  // not sold out
-  FixedObjectKeepTable* findKeepTableUsedRand() const;                        // any dish, also sold out
+  FixedObjectKeepTable* findKeepTableHaveFoodRand(int foodNo) const;          // may be sold out
+  FixedObjectKeepTable* findKeepTableHaveFoodByTypeRand(int foodType) const;  // has portions left
+  FixedObjectKeepTable* findKeepTableUsedRand() const;                        // any dish; may be sold out
   FixedObjectKeepTable* findKeepTableEmptyRand() const;
   FixedObjectTable* findTable(const Point& tile) const;
   FixedObjectChair* findChair(const Point& tile, int direction) const;

@@ -86,7 +86,7 @@ class FixedObject : public Node {
   int getCompletePercent() const;
 
   // --- Place ---
-  const Point& getTileCoordinate() const { return tile_; }  // whole numbers; the largest x and y covered
+  const Point& getTileCoordinate() const { return tile_; }  // the covered tile with the largest x and y
   void setPositionWithTileCoordinate(const Point& position, const Point& tile);
   void setPosition(const Point& position) override;
   int getDirection() const { return direction_; }
@@ -106,7 +106,7 @@ class FixedObject : public Node {
   bool getIsFocused() const { return focused_; }
   void setIsFocused(bool focused) { focused_ = focused; }
   void setIsDrawSpace(bool drawn) { drawSpace_ = drawn; }
-  FixedObject* findUnderObject() const;  // a tile that this one may replace
+  FixedObject* findUnderObject() const;  // a tile that this object may replace
   void showInsertMenu() { showMenu(ObjectMenu::kInsert); }
   void hideInsertMenu() { hideMenu(ObjectMenu::kInsert); }
   void showEditMenu() { showMenu(ObjectMenu::kEdit); }
@@ -129,8 +129,8 @@ class FixedObject : public Node {
   void playSound();
   bool hasEventAnim() const { return data_->getIsTouchEvent(); }
   void playEventAnim();
-  void startParticle(int effect);  // a ParticleFactory::Effect; endParticle ends a lasting one
-  void endParticle();
+  void startParticle(int effect);  // takes a ParticleFactory::Effect
+  void endParticle();              // ends only care and crew effects
   Sprite* createIcon(float scale) const;
   void setOpacity(uint8_t opacity) override;  // like setColor, also changes all children
   void setColor(const Color& color) override;
@@ -141,7 +141,7 @@ class FixedObject : public Node {
   // --- Balloons, in the area's balloon layer
   enum BalloonSlot {
     kReady,
-    kState,  // what the object gives
+    kState,  // shows the food or material to collect
     kAvatar,
     kCareEnable,
     kCareRequest,

@@ -14,7 +14,7 @@ class FixedObjectKeepTable : public FixedObject {
   // Adds portions, or with a negative count takes some away. The dish can change only on an empty table.
   void addFood(int foodNo, int count);
   void removeFood();
-  int foodSellCoupon() const;  // the price of selling all of it now
+  int foodSellCoupon() const;  // the price of selling all food now
 
   int getSellFoodNum() const { return sales_.count; }  // sold since the income was collected
   int getSellFoodTipNum() const { return sales_.tips; }
@@ -23,8 +23,8 @@ class FixedObjectKeepTable : public FixedObject {
   int getSendSellFoodNum() const { return sent_.count; }  // the part that is being sent to the server
   int getSendSellFoodTipNum() const { return sent_.tips; }
   void setSendFoodSell(int count, int tips) { sent_ = {count, tips}; }
-  static int getMinSellFoodNum();  // for so many sales the income balloon appears
-  void showIncome();               // shows the income balloon for any number
+  static int getMinSellFoodNum();  // the income balloon appears after this number of sales
+  void showIncome();               // shows the income balloon even for a few sales
   void showBalloon();              // shows the income balloon, or the portions left
 
  protected:

@@ -1,12 +1,12 @@
 // Decorations, and the base class of tables, chairs, wallpaper and floor tiles. Now and then, some give a
-// reward when the player touches them.
+// reward when the player touches them: their state is kIdle without a reward, kRunning while one can be
+// touched, and kDone while the game fetches it.
 #pragma once
 
 #include "world/FixedObject.h"
 
 class FixedObjectNormal : public FixedObject {
  public:
-  // States of an object with rewards: kIdle without one, kRunning with one to touch, kDone while fetching it.
   ProcessType getProcessType() const override;
   void setTouchRewardEnabled(bool enabled);
   // Starts the wait for the next reward, as if it had begun `elapsed` seconds ago.

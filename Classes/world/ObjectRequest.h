@@ -21,8 +21,8 @@ class ObjectRequest {
   // Shows the bar; until the answer comes, the object ignores touches. `undo` reverses the changes that the
   // screen already shows. It may be empty.
   void start(int key, Step undo);
-  // Passes the answer to `apply` when the bar is full, or earlier if new totals come. After a refusal
-  // ("result" is not 1) `undo` runs first.
+  // Passes the answer to `apply` when the bar is full, or earlier if the server sends new totals. After a
+  // refusal ("result" is not 1) `undo` runs first.
   void answer(const Json::Value& answer, const Apply& apply);
   void fail();               // no answer will come
   void step(float elapsed);  // called in every frame while a request is under way

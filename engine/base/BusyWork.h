@@ -1,5 +1,5 @@
-// Marks work on another thread that the game waits for. While a BusyWork exists, a steered clock (see
-// Clock.h) does not advance.
+// Marks work on another thread that the game waits for. Runs with a steered clock (see Clock.h) wait
+// until no BusyWork exists.
 #pragma once
 
 #include <atomic>

@@ -20,7 +20,7 @@ void assertLineAt(const char* file, const char* function, int line, const std::s
 using LogListener = std::function<void(LogPriority, const std::string& tag, const std::string& line)>;
 void setLogListener(LogListener listener);
 
-// A plain message box of the platform: one button, no answer. The host shows it over the game; without a host
-// it is only logged.
+// A plain message box of the platform: one button, no answer. The handler set below shows it; without a
+// handler it is only logged.
 void messageBox(const std::string& text, const std::string& title);
 void setMessageBoxHandler(std::function<void(const std::string& text, const std::string& title)> handler);

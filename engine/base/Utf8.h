@@ -34,7 +34,7 @@ inline std::string popBack(std::string& text) {
   return last;
 }
 
-// Calls `fn` with the code point of each character; broken characters are skipped.
+// Calls `fn` with the code point of each character; characters that are cut short are skipped.
 template <class Fn>
 void forEach(const std::string& text, Fn fn) {
   for (size_t i = 0; i < text.size();) {

@@ -9,7 +9,7 @@
 #include <string>
 
 struct Value {
-  // Limits of whole numbers. They are low enough that adding to a number cannot overflow.
+  // Limits of whole numbers. They are low enough that adding a small number cannot overflow.
   static constexpr int64_t kMostNumber = 1'000'000'000'000'000;
   static constexpr int kMostInteger = 2'000'000'000;
   static int64_t toNumber(int64_t value) { return std::clamp(value, -kMostNumber, kMostNumber); }

@@ -134,7 +134,7 @@ struct PvrHeader {
 
 constexpr size_t kPvrHeader = 52;
 
-// Reads both versions of the container. Only its first, full-sized picture is used.
+// Reads both versions of the PVR container. Only its first, full-sized picture is used.
 PvrHeader readPvrHeader(const Bytes& bytes) {
   if (bytes.little(0) == 0x03525650) {
     return {bytes.little(28),
@@ -148,7 +148,7 @@ PvrHeader readPvrHeader(const Bytes& bytes) {
   return {bytes.little(8), bytes.little(4), 0, bytes.byte(16) == 0x12, bytes.byte(16) == 0x10, false};
 }
 
-// Two bytes a pixel, the low one first: blue and alpha, then red and green.
+// Widens pixels of two bytes to four. The first byte has blue and alpha, the second red and green.
 std::vector<uint8_t> spread(const std::vector<uint8_t>& packed) {
   std::vector<uint8_t> pixels(packed.size() * 2);
   for (size_t i = 0; i < packed.size(); i += 2) {

@@ -55,7 +55,8 @@ class ParticleSystem : public Node {
   bool init(const ParticleSettings& settings, Texture* texture);
 
   void setPositionType(ParticlePosition type) { positionType_ = type; }
-  ParticleSettings& getSettings() { return settings_; }  // changes affect new particles only
+  // Changes affect only new particles, except gravity and blend, which affect all.
+  ParticleSettings& getSettings() { return settings_; }
   void stopEmitting();
   int getParticleCount() const { return static_cast<int>(particles_.size()); }
 

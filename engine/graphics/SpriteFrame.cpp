@@ -162,7 +162,7 @@ bool SpriteFrameCache::read(const std::string& plist, Sheet& sheet) {
 void SpriteFrameCache::remove(const std::string& plist) {
   auto found = sheets_.find(plist);
   if (found == sheets_.end() || found->second.users == 0) return;
-  // The sheet itself is kept until removeUnused, so that a page shows at once when it opens again.
+  // The sheet itself is kept until removeUnused, so that a screen shows at once when it opens again.
   if (--found->second.users == 0) unname(found->second);
 }
 

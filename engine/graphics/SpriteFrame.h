@@ -38,7 +38,7 @@ class SpriteFrame : public Ref {
 // A frame is found by its name alone, whatever sheet holds it. A sheet that is added several times is read
 // once, and its frames are found until `remove` has been called as often.
 //
-// Some pages never remove the sheets that they have added. So the pictures of sheets that no node shows may
+// Some screens never remove the sheets that they have added. So the pictures of sheets that no node shows may
 // take kMaxIdle bytes together. Beyond that, the pictures that have been unused for longest are dropped. They
 // are read again when `get` is called for one of their frames.
 class SpriteFrameCache {
@@ -63,9 +63,9 @@ class SpriteFrameCache {
   struct Sheet {
     int users = 0;
     bool named = false;  // its frames are in `names_`
-    unsigned used = 0;   // when one of its frames was last shown or asked for
+    unsigned used = 0;   // the value of `now_` when the sheet was last in use
     std::string texturePath;
-    Ptr<Texture> texture;  // null while the picture is dropped
+    Ptr<Texture> texture;  // null while the picture is not loaded
     Frames frames;
     bool isHeld() const;
   };
@@ -79,6 +79,6 @@ class SpriteFrameCache {
   void unname(Sheet& sheet);
   std::unordered_map<std::string, Sheet> sheets_;
   std::unordered_map<std::string, std::vector<Named>> names_;  // `get` returns the last one
-  mutable bool grown_ = false;                                 // a picture was read since dropIdlePictures
+  mutable bool grown_ = false;  // a sheet or picture was read since dropIdlePictures
   unsigned now_ = 0;
 };

@@ -78,7 +78,7 @@ std::vector<Ptr<Listener>> Input::frontToBack(std::vector<Ptr<Listener>>& listen
   std::vector<std::pair<Way, Ptr<Listener>>> found;
   for (const auto& listener : listeners) {
     if (!isAwake(listener->getNode())) continue;
-    Way way{{0, 0}};  // the node's own picture, which lies between its children below 0 and the others
+    Way way{{0, 0}};  // the node's own picture, between its children with a z below 0 and the others
     for (const Node* node = listener->getNode(); node; node = node->parent_) {
       way.emplace_back(node->z_, node->arrival_);
     }

@@ -27,7 +27,7 @@ class Touch : public Ref {
   const Point& getLocation() const { return location_; }  // world points
   const Point& getPreviousLocation() const { return previous_; }
   const Point& getStartLocation() const { return start_; }
-  Point getLocationInView() const;  // the same, counted from the upper left corner
+  Point getLocationInView() const;  // getLocation, counted from the upper left corner
   void moveTo(const Point& location) {
     previous_ = location_;
     location_ = location;

@@ -55,7 +55,7 @@ class Action : public Ref {
   bool started_ = false;
   unsigned run_ = 0;    // counts the calls of runAction
   unsigned frame_ = 0;  // the frame of the last runAction
-  unsigned pass_ = 0;   // the action update that called runAction last, if any
+  unsigned pass_ = 0;   // the action update in which runAction was last called; 0: none
 };
 
 namespace Actions {
@@ -78,7 +78,8 @@ Action* fadeIn(float seconds);  // always from 0
 inline Action* fadeOut(float seconds) { return fadeTo(seconds, 0); }
 // Shows the frames on a Sprite, each for `seconds`; the sprite keeps the last one.
 Action* animate(const std::vector<Ptr<SpriteFrame>>& frames, float seconds);
-// Makes a timed action overshoot its end and swing back to it, with the given period.
+// Makes a timed action overshoot its end and swing back to it. `period`: one swing as a share of the action's
+// time.
 Action* elasticOut(Action* action, float period);
 
 Action* show(bool visible);

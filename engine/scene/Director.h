@@ -1,7 +1,7 @@
 // The director has the window and the running scene, and runs the frame loop.
 //
-// One frame is: input; queued calls of other threads and of the platform; schedules; actions; the change to a
-// new scene; drawing; release of the objects that keepForFrame kept.
+// One frame is: input; queued calls of other threads and of the platform; frame steps; schedules; actions;
+// the change to a new scene; drawing; release of the objects that keepForFrame kept.
 #pragma once
 
 #include <atomic>
@@ -69,7 +69,7 @@ class Director {
 
   View* getView() const { return view_; }
   void setView(View* view) { view_ = view; }
-  Size getWinSize() const;  // points; the same as the visible size
+  Size getWinSize() const;  // the design size, in points
   Renderer& getRenderer();  // needs a view
 
   void runWithScene(Scene* scene);

@@ -14,8 +14,8 @@ class Layer : public Node {
   ~Layer() override;
   bool init() override;  // takes the window's size
 
-  // Both switches work at any time, also in `init` and within an event. A layer that is switched off during a
-  // touch gets onTouchCancelled.
+  // Touches and keys can be switched on and off at any time, also in `init` and within an event. A layer that
+  // is switched off during a touch gets onTouchCancelled.
   void setTouchEnabled(bool enabled);
   bool isTouchEnabled() const;
   void setTouchMode(TouchMode mode);       // one by one unless set

@@ -21,7 +21,7 @@ class Renderer;
 // - Outside the running scene schedules, actions and listeners sleep and keep their state.
 // - Any callback may remove or destroy the node, its parents or the scene: they stay alive until it has
 //   returned.
-// - Doing a thing twice, or undoing what was never done, is harmless.
+// - Adding something twice, or removing what was never added, is harmless.
 class Node : public Ref {
  public:
   static constexpr int kNoTag = -1;
@@ -75,9 +75,9 @@ class Node : public Ref {
   virtual const Color& getColor() const { return color_; }
 
   // --- Tree ---
-  // Draw order is ascending z, equal z in order of adding; children below 0 are drawn before the node's own
-  // picture. Without a z the child's z becomes 0, without a tag it keeps its own. A child of another node
-  // leaves that node.
+  // Draw order is ascending z, equal z in order of adding; children with a z below 0 are drawn before the
+  // node's own picture. Without a z the child's z becomes 0; without a tag the child keeps its tag. A child
+  // of another node leaves that node.
   void addChild(Node* child) { addChild(child, 0); }
   void addChild(Node* child, int z);
   virtual void addChild(Node* child, int z, int tag);
@@ -171,8 +171,8 @@ class Node : public Ref {
   size_t getActionCount() const;
 
   // --- Drawing ---
-  // Draws the subtree: children below 0, the node itself, the other children. `parent` transforms the
-  // parent's coordinates to those of the render target. Nodes that clip their children override this method.
+  // Draws the subtree: children with a z below 0, the node itself, the other children. `parent` transforms
+  // the parent's coordinates to those of the render target.
   virtual void visit(Renderer& renderer, const Transform& parent);
   // Draws the node's own picture.
   virtual void draw(Renderer& renderer, const Transform& world);

@@ -49,7 +49,7 @@ bool TimerList::has(const TimerKey& key) const {
 }
 
 void TimerList::update(float elapsed) {
-  std::shared_ptr<Timer> first;  // saves the list when there is only one timer
+  std::shared_ptr<Timer> first;  // so that a single timer needs no list
   std::vector<std::shared_ptr<Timer>> others;
   for (const auto& timer : timers_) {
     if (timer->frame != 0 && timer->frame == currentFrame()) continue;

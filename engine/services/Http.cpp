@@ -55,7 +55,7 @@ CURL* openTransfer(Transfer* transfer) {
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, transfer->connectTimeout);
   curl_easy_setopt(handle, CURLOPT_TIMEOUT, transfer->connectTimeout + transfer->readTimeout);
   curl_easy_setopt(handle, CURLOPT_HTTPHEADER, plainHeaders());
-  curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "gzip");  // shrinks a large restaurant to a twentieth
+  curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "gzip");  // makes large answers up to 20 times smaller
   curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, takeBytes);
   curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer);
   if (transfer->method == HttpMethod::Post) {

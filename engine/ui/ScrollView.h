@@ -51,7 +51,7 @@ class ScrollView : public Layer {
   void setDelegate(ScrollViewDelegate* delegate) { delegate_ = delegate; }
 
   bool wasDragged() const { return dragged_; }  // the touch under way is a drag, no tap
-  // The touches the view follows; a subclass may take one out.
+  // The touches on the view; the first one drags the content.
   std::vector<Ptr<Touch>>& getActiveTouches() { return touches_; }
 
   // For controls inside a view: when a touch becomes a drag, passes it on to the view around `from` that can

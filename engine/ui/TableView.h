@@ -91,6 +91,6 @@ class TableView : public ScrollView {
   std::vector<Ptr<TableViewCell>> shown_, free_;
   int first_ = 0, last_ = 0;  // the cells in sight: first up to, not including, last
   Ptr<TableViewCell> touched_;
-  WeakPtr<Node> touchedRow_;  // what the touched cell showed; a reload may have moved it to another cell
+  WeakPtr<Node> touchedRow_;  // the touched cell's first child; a reload may move it to another cell
   bool dirty_ = true, filling_ = false;
 };

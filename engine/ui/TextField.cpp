@@ -207,8 +207,7 @@ void EditBox::setFontColor(const ColorA& color) { label_->setTextColor(color); }
 
 void EditBox::setMaxLength(int characters) { maxLength_ = characters; }
 
-// Empties the label that is not needed. It is not hidden, since showing it again would show a label that the
-// owner has hidden.
+// Empties the label that is not needed. Hiding and showing it here would undo a setVisible from outside.
 void EditBox::showText() {
   std::string text = text_ + draft_;
   label_->setString(text);

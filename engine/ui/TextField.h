@@ -69,7 +69,7 @@ class EditBoxDelegate {
   virtual void editBoxReturn(EditBox* box) {}
 };
 
-// A nine-slice with a text on it; a tap opens the text input. The box takes taps even when its background is
+// A text on a background; a tap opens the text input. The box takes taps even when its background is
 // invisible. Leaving the scene closes the text input.
 class EditBox : public Node, public TextInputTarget {
  public:

@@ -17,7 +17,7 @@ extern char** environ;
 
 namespace {
 
-// The program's output goes to `output`; below 0 it is dropped.
+// Starts a program. Its output goes to the file descriptor `output`; below 0 it is dropped.
 pid_t start(const std::vector<std::string>& arguments, int output) {
   std::vector<char*> list;
   for (const std::string& argument : arguments) list.push_back(const_cast<char*>(argument.c_str()));

@@ -10,7 +10,7 @@
 struct Fit {
   float scale;
   Point margin;  // left and top
-  float height;  // of the design area
+  float height;  // the design area's height
 
   Fit(const Size& frame, const Size& design)
       : scale(std::max(0.01f, std::min(frame.width / design.width, frame.height / design.height))),

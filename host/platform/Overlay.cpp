@@ -85,7 +85,7 @@ Size measure(const std::string& text, const Font& font, float width) {
   return {static_cast<float>(w) / PANGO_SCALE, static_cast<float>(h) / PANGO_SCALE};
 }
 
-// Text centred in a box; white text gets an outline in ink, so that it can be read on every colour.
+// Writes a text in the middle of a box. An outline in ink makes pale text readable on every colour.
 void write(cairo_t* cairo, const std::string& text, const Font& font, const Rect& box, const Paint& paint,
            bool outlined) {
   PangoLayout* layout = layOutText(cairo, text, font, box.size.width);
@@ -121,7 +121,7 @@ void button(cairo_t* cairo, const Rect& box, const std::string& text, const Pain
 
 }  // namespace
 
-// A picture painted with vectors. It is painted again only when `key` changes.
+// A picture painted with vectors. It is painted again only when its key or size changes.
 class Overlay::Picture {
  public:
   ~Picture() { SDL_DestroyTexture(texture_); }

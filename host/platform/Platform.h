@@ -25,7 +25,7 @@ struct PlatformOptions {
   std::function<int64_t()> serverClock = Clock::epochSeconds;
   bool desktop = true;  // may open the browser, choosers and notifications of the machine
   std::function<std::string(const std::string& english)> translate;
-  int edition = 1;  // 1 Google, 2 the edition publisher, 3 Kakao
+  int edition = 1;  // 1 Google, 2 the publisher, 3 Kakao
   Machine::Finder natives;
 };
 
@@ -56,7 +56,7 @@ class Platform {
   // Asks the player, who agrees with the first button. Title, text and buttons are translated.
   void ask(Question question);
 
-  // Commands for scripts and tests, which imitate what happens on phones. False for any other text:
+  // Runs a command of a script or test, which imitates what happens on phones. False for an unknown one.
   //   late S        answers come S seconds late
   //   account NAME  this player is signed in with every service from now on, after a restart too
   //   throw METHOD  the method throws an exception instead of doing its work
@@ -103,7 +103,7 @@ class Platform {
   void checkNotifications();
   std::string missedText() const;
   Json::Value notifications_;
-  bool isAway_ = false, isTold_ = false;  // whether the desktop has shown the notifications
+  bool isAway_ = false, isTold_ = false;  // isTold_: the desktop has shown the notifications
   std::vector<std::string> missed_;       // texts of notifications since the player has left
   float sinceCheck_ = 0;
   enum class Manner { Normal, Refusing, Silent } manner_ = Manner::Normal;

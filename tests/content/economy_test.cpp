@@ -139,7 +139,7 @@ TEST_F(Economy, NoRecordPointsAtAMissingOne) {
   }
 }
 
-// The game reads the kind of an object from its number, and the shop from its type, so both must agree.
+// The game reads an object's kind from its number, but the shop reads it from its type: both must agree.
 TEST_F(Economy, EveryKindOfObjectIsForSaleUnderItsNumbers) {
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE type <> no / 10000"));
   static_assert(kindOfObject(ObjectNo::MenuBoard) == ObjectKind::BottomDecoration);

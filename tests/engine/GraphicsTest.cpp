@@ -248,7 +248,7 @@ TEST_F(Graphics, SheetsCountTheirUsersAndShareNames) {
   TextureCache::instance().clear();
   EXPECT_TRUE(sprite->getTexture()->getDevice()) << "a sprite keeps its picture";
 
-  // A page has closed without removing its sheet.
+  // A screen has closed without removing its sheet.
   ASSERT_TRUE(sheets.add(one));
   releaseKept();
   sheets.removeUnused();
@@ -268,7 +268,7 @@ TEST_F(Graphics, PicturesAreOpenedAhead) {
   EXPECT_FALSE(TextureCache::instance().add("nowhere.png"));
 }
 
-// Pages that never remove their sheets must not fill the memory.
+// Screens that never remove their sheets must not fill the memory.
 TEST_F(Graphics, UnusedPicturesAreDroppedAndReadAgain) {
   constexpr int kSide = 2048, kSheets = 7;
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, kSide, kSide, 24, SDL_PIXELFORMAT_RGB24);

@@ -97,8 +97,8 @@ TEST_F(Hearing, FrontmostFirst) {
 }
 
 TEST_F(Hearing, ChangesDuringAnEvent) {
-  // One press closes the popup, the next one the window. A layer that is added during a press does not get
-  // this press.
+  // The first press removes the popup, stops the window's keys and adds a layer. This layer gets only the
+  // next press.
   Ear* window = add("window", false);
   Ear* popup = add("popup", false, 1);
   popup->then = [&] {

@@ -1,5 +1,4 @@
-// The files in a resource pack, by name. A pack begins with the number of files, their offsets, a mark and
-// their names.
+// The files in a resource pack, by name. ResourcePack.cpp describes the format.
 #pragma once
 
 #include <cstring>

@@ -404,7 +404,7 @@ TEST_F(Tables, HorizontalTablesStartAtZeroAndGoNegative) {
   EXPECT_EQ(list->getContentOffset().x, -200);
 }
 
-// In a mirrored scene places, touches and motions count from the right; pictures stay upright.
+// In a mirrored scene places, touches and motions count from the right; pictures are not mirrored.
 TEST_F(Tables, AMirroredSceneBeginsAtTheRight) {
   auto* list = table(10);
   list->setDirection(ScrollDirection::Horizontal);

@@ -317,7 +317,7 @@ TEST(Notices, ComeBackOnANewDayFromFourInTheMorning) {
   info.SetNotifications(std::vector<GCNotificationInfo>(2));
   auto at = [](int64_t seconds) { Clock::steer(seconds * 1000); };
   const int64_t eleventhOfFebruary = 1486771200,
-                firstOfDecember = 1512086400;  // without zeros both dates read 1122017
+                firstOfDecember = 1512086400;  // without zeros both dates read 117111
   at(eleventhOfFebruary + 5 * 3600);
   EXPECT_TRUE(info.ShowToday());
   info.SetNotificationState(0, false);

@@ -341,7 +341,7 @@ TEST(Photos, OfStrangersBecomeSmall) {
   EXPECT_EQ(PlainPhoto("no picture"), "");
 }
 
-// Photo editors store the ink values of such files inverted, with a mark that says so.
+// Photo editors invert the values in files with print colours (CMYK), and mark these files.
 TEST(Photos, InPrintColoursLookAsTheyShould) {
   Play play;
   std::string photo;

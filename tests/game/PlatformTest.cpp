@@ -116,7 +116,7 @@ TEST_F(Bridges, EveryRequestEndsWhateverBecomesOfIt) {
   EXPECT_EQ(second->told, "failed failed ") << "the replaced one, and the one whose method threw";
   machine_.setThrowing("");
 
-  // This platform has no method "signOut". The request fails in the next frame, and no other one does.
+  // This platform has no method "signOut". Its request fails in the next frame; a later request does not.
   GooglePlus::Instance().Logout({first.get(), &SignIn::done}, {first.get(), &SignIn::failed});
   EXPECT_EQ(first->told, "failed ");
   play_.frame();
@@ -228,7 +228,7 @@ TEST_F(Bridges, KakaoKeepsItsTokensUnreadableAndGivesThemBack) {
   EXPECT_FALSE(kakao.IsGuest() || kakao.HasToken());
 }
 
-// The game shows these names within its messages.
+// The game shows friends' names within its messages.
 TEST_F(Bridges, NamesOfFriendsAreOneShortLine) {
   machine_.add(kKakao, "friends", [] {});
   KakaoService kakao;

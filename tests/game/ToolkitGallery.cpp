@@ -1,4 +1,4 @@
-// Saves a picture of every widget and every popup of the toolkit, in three languages and two more window
+// Saves a picture of every widget and every popup of the toolkit, in every language and two more window
 // shapes. Look at them after every change:
 //   toolkit_gallery DIRECTORY [en ko ar ... narrow wide]
 #include <cstdio>

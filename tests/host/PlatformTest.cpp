@@ -13,7 +13,7 @@
 
 namespace {
 
-// The platform's answers, each as "method(text, text)".
+// The platform's answers, each as "method text text".
 std::vector<std::string> answers;
 
 template <class... Texts>

@@ -179,7 +179,7 @@ TEST_F(Package, GivenUpWhileItLoadsHoldsNobodyUp) {
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
   }
   EXPECT_LT(std::chrono::steady_clock::now() - start,
-            std::chrono::seconds(15));  // half the time after which a try without data ends
+            std::chrono::seconds(15));  // half the time after which a download without data fails
 }
 
 TEST(DataVersions, ComeInTheirOrder) {

@@ -357,7 +357,7 @@ TEST_F(Pages, AListClosesWithoutAChoice) {
   auto* page = show(GCProfileEditLayer::Layer());
   page->ChangeSex(nullptr);
   play().frame();
-  play().tap(Point{20, 240});  // the second of two quick taps
+  play().tap(Point{20, 240});  // a second quick tap does not close the list
   play().wait(0.1f);
   EXPECT_TRUE(play().sees("Woman")) << play().texts();
   play().tap(Point{427, 320});  // the list's title covers the comment field

@@ -137,7 +137,7 @@ class Player {
     }
   }
   void tile() {
-    constexpr int kFirstTile = 16;  // 16 and 17 in the restaurant, 20 on the farm
+    constexpr int kFirstTile = 16;  // kinds of tiles: 16 and 17 in the restaurant, 20 on the farm
     const int type = draw(3) == 0 ? 20 : kFirstTile + draw(2);
     auto tiles = numbers("SELECT no FROM fixedObjectT WHERE type=? AND enabledLevel<=? ORDER BY no", type);
     FixedObject* object = game()->createFixedObjectWithObjectKey(pick(tiles), 0, false);

@@ -46,7 +46,7 @@ class BooksTest : public PlayTest {
   void compare() {
     enter();
     Books theirs = read(home);
-    mine.purse["gold"] += number(home["daily_gold"]);  // a new day has begun
+    mine.purse["gold"] += number(home["daily_gold"]);  // when a new day has begun
     mine.purse["coupon"] += number(home["daily_coupon"]);
     std::erase_if(mine.stock, [](const auto& entry) { return entry.second == 0; });
     EXPECT_EQ(theirs.purse, mine.purse);

@@ -158,7 +158,7 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   for (const char* name : {"user_id", "user_key"}) care[name] = jo[name];
   EXPECT_EQ(1, resultOf("request_care.php", care));
   EXPECT_EQ(1u, send("get_request_info.php")["care_list"].size());
-  // Closing an account also ends its offers of help.
+  // Mina offers to help Jo, too. Closing Jo's account ends both offers.
   Json::Value both = mina;
   both["jo"] = jo["user_id"];
   db.change(

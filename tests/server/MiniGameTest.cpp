@@ -60,7 +60,7 @@ TEST_F(MiniGameTest, BingoBoardFillsAndPays) {
   }
   EXPECT_EQ(25, open);
   EXPECT_EQ(12, lines);
-  EXPECT_LT(0, number(send("get_notify.php")["level_up"]));  // the game celebrates when the board closes
+  EXPECT_LT(0, number(send("get_notify.php")["level_up"]));  // from the prizes' experience
   EXPECT_EQ(25u, send("start_bingo.php")["have_list"].size());
   EXPECT_EQ(3, result("play_bingo.php", throwOne + "2,'ball_number':0}"));
   now += 7 * 86400;

@@ -140,7 +140,7 @@ TEST_F(PlayTest, FriendsHelpEachOther) {
   for (const Json::Value& plot : visit["farm_f_list"]) cared += plot["care_state"] == "3";
   EXPECT_EQ(1, cared);
 
-  // A second player sees Mina's help, but cannot touch it.
+  // Another player sees Mina's farm, but cannot harvest there.
   player = newPlayer("Jiho");
   enter();
   EXPECT_EQ(1, result("request_care.php", field)) << "Olive has work for everybody";

@@ -105,7 +105,7 @@ class GCGameCenterInfo {
   bool SkipNotice() const { return skipNotice_; }
   void SetNotFirstRun() { firstRun_ = false; }
   bool IsFirstRun() const { return firstRun_; }
-  // Set after a download of data packages: the caches are emptied before the game starts.
+  // Set when data packages are downloaded: the caches are then emptied before the game starts.
   void SetClearData() { clearData_ = true; }
   void SetNoClearData() { clearData_ = false; }
   bool IsClearData() const { return clearData_; }

@@ -98,7 +98,7 @@ void HttpClientHelper::Send(const std::string& url, const Json::Value& request, 
 bool HttpClientHelper::ParseData(const HttpResponse& response, int& returnCode, Json::Value& answer) {
   const std::string& body = response.body;
   if (response.status != kGood || body.find("ret") == std::string::npos) return false;
-  // The form is "ret=CODE,size=N,data=TEXT". Where a comma is missing, the field is the whole answer.
+  // The form is "ret=CODE,size=N,data=TEXT". Without two commas, the whole answer is read as the data.
   size_t first = std::min(body.find(','), body.size()), second = body.find(',', first + 1);
   std::string data = second == std::string::npos ? body : body.substr(second + 1);
   if (first < kCodePrefix || data.size() < kDataPrefix) return false;

@@ -7,7 +7,7 @@
 
 class ServerSettings {
  public:
-  // These four servers share one address until an answer of the account server names others.
+  // These servers share one address. The account server's answers can name other game and login servers.
   static std::string accountUrl() { return base(); }
   static std::string gameUrl() { return base(); }
   static std::string loginUrl() { return base(); }

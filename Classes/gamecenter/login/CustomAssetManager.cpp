@@ -25,8 +25,8 @@ constexpr const char* kArchive = "temp_file.zip";
 constexpr const char* kUnfinished = "temp_file.part";  // the file that is being unpacked
 constexpr size_t kLongestName = 512, kBlock = 8192;
 constexpr curl_off_t kLargestArchive = 512l << 20;
-constexpr long kPatience = 30;  // seconds without data until a try ends
-constexpr int kVainTries = 5;   // tries without data until the download fails
+constexpr long kPatience = 30;  // seconds without data until the download fails
+constexpr int kVainTries = 5;   // repeated tries without data until the download fails
 constexpr int kHalf = 50, kWhole = 100;
 
 using File = std::unique_ptr<FILE, int (*)(FILE*)>;

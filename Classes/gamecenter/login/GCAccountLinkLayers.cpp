@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kOverlap = 357;    // a design text
+constexpr int kOverlap = 357;    // the number of a text in the design database
 constexpr float kPatience = 30;  // seconds; the platform may show a dialog
 
 // The base of the next two requests: passes their answers to the layer.
@@ -81,7 +81,7 @@ void GCAccountLinkLayer::linked() {
   leave();
 }
 
-// Asks whether to link the platform's account to this game instead of another one.
+// Asks whether to link the platform's account to this game instead of `nickname`'s game.
 void GCAccountLinkLayer::askOverlap(const std::string& nickname) {
   GCPopup* question =
       GCPopup::Popup(fillText(DataManager::gameCenterText(kOverlap), {nickname}),

@@ -17,7 +17,7 @@
 
 namespace {
 constexpr int kText = 186;
-constexpr float kPoll = 0.5f, kPatience = 10;  // seconds between two checks of the store, and in all
+constexpr float kPoll = 0.5f, kPatience = 10;  // seconds between checks of the store, and the longest wait
 constexpr float kLessPatience = 1;             // seconds to wait for the server once an answer is missing
 constexpr int kCredited = 1;
 }  // namespace

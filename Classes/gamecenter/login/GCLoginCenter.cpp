@@ -80,7 +80,7 @@ bool GCLoginCenter::Init(const std::string& version, int dataVersion) {
 
 void GCLoginCenter::onEnter() {
   Layer::onEnter();
-  info().SetMasterLayer(this);  // not in Init: the old scene's page would clear it on closing
+  info().SetMasterLayer(this);  // not in Init, since a page that closes later clears the master layer
   setKeypadEnabled(true);
   if (!SoundManager::Instance().isMusicPlaying()) SoundManager::Instance().playMusicGame();
   AppVersionManager::Instance().Init(version_);
@@ -174,7 +174,7 @@ void GCLoginCenter::checkClientAccountID() {
   const std::string account = restoreAccount();
   autoLogin_ = !account.empty() && account != "FALSE";
   if (autoLogin_) return autoLoginCheck();
-  LocalPushManager::Instance().unsetAll();     // notifications set after a sign-out
+  LocalPushManager::Instance().unsetAll();     // removes notifications set after a sign-out
   if (!account.empty()) return openChooser();  // the player has signed out
   if (isKakaoEdition()) return LoginToKakao();
   logLine("GAMECENTER LOGIN");

@@ -23,8 +23,8 @@
 
 namespace {
 
-constexpr int kWithdrawTitle = 75, kWithdrawText = 309, kWithdrawOk = 73,
-              kWithdrawCancel = 71;  // design texts
+// Numbers for DataManager::gameCenterText.
+constexpr int kWithdrawTitle = 75, kWithdrawText = 309, kWithdrawOk = 73, kWithdrawCancel = 71;
 constexpr int kLogoutText = 406;
 
 // The player's settings: choices on the boards and in the translator, notices that are switched off, and

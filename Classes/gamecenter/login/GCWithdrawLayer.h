@@ -8,8 +8,8 @@ void signOut();        // signs out of Google and Facebook, which then ask for a
 void forgetAccount();  // clears the account and its settings; the next login shows the chooser
 void leaveAccount();   // calls signOut and forgetAccount
 void closeAccount();   // clears a deleted account; the next player gets its undelivered purchases
-// Leaves the account when the platform has changed to another one, which the next login uses. A guest's
-// account is kept, since it exists only on this device.
+// Called when another account has signed in at the platform. Leaves the game account, except a guest's, which
+// exists only on this device.
 void leaveToNextPlayer();
 
 class GCWithdrawLayer : public Layer {

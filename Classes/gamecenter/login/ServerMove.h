@@ -11,7 +11,7 @@ namespace ServerMove {
 enum Step {
   None = 0,
   Arrived = 1,     // the player already has a restaurant on the new server
-  SignUpThere = 2  // the player has none there yet
+  SignUpThere = 2  // the player has no restaurant there yet
 };
 
 // `answer`: the account server's answer to the move.
@@ -23,7 +23,7 @@ bool goOn();
 void end();     // called when the player has signed in
 void giveUp();  // returns to the old server
 
-// True after a move, until the new server's databases are installed, even if these are older.
+// True from a move until the new server's databases are installed.
 bool needsData();
 void endData();
 

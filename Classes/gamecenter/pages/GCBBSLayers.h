@@ -43,7 +43,7 @@ class GCBBSPage : public GCPage {
  protected:
   static constexpr int kPage = 20;
   bool build(int board);
-  void write();                                   // opens the input pad; refused for a minute after a text
+  void write();                                   // opens the input pad; players may write once a minute
   virtual int answeredPost() const { return 0; }  // the post that a new text replies to
   virtual void reload() = 0;
 

@@ -18,7 +18,7 @@ namespace {
 constexpr int kTitle = 2, kProfileTab = 57, kBoardTab = 61, kMessagesTab = 59;  // text numbers
 constexpr int kNewMark = 2002;
 
-// Asks for unread messages and posts. A failure shows no popup.
+// Asks whether there are unread messages or posts. A failure shows no popup.
 class NewsRequest : public GCBaseUpdateNewHandler {
  public:
   void OnOk(bool messagesRead, bool boardRead) override {

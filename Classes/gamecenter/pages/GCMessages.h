@@ -1,5 +1,5 @@
 // Opens the input pad to write to other players; "Done" sends the text. A text that could not be sent is
-// kept and shown again when the player next writes to the same address.
+// kept and shown again when the player next writes to the same player or board.
 #pragma once
 
 #include <string>

@@ -7,7 +7,7 @@
 #include "engine/ui/Menu.h"
 #include "gamecenter/requests/GCPageRequests.h"
 
-// A page that shows who is a friend. A mini profile over the page calls this after a change, when it closes.
+// A page that shows who is a friend. A mini profile that closes after a change calls UpdateFriendState.
 class GCFriendStateDelegate {
  public:
   virtual ~GCFriendStateDelegate() = default;
@@ -38,7 +38,7 @@ class GCMiniProfileLayer : public ColorLayer {
   void Visit(Node* sender);
   void Close(Node* sender);
   void FriendAdded();
-  void FriendsChange() { changed_ = true; }  // called after a change of friends or a lost answer
+  void FriendsChange() { changed_ = true; }  // notes that the friends may have changed
 
   bool onTouchBegan(Touch* touch) override { return true; }
   bool onKeyReleased(Key key) override;

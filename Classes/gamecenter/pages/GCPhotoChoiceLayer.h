@@ -1,5 +1,5 @@
-// Asks whether a new photo comes from the camera or from the album. The opener removes the panel
-// after a choice; a tap beside the panel closes it without a choice.
+// A panel that asks whether a new photo comes from the camera or from the album. The game itself doesn't
+// open it. A tap beside the panel closes it; a choice does not.
 #pragma once
 
 #include "engine/scene/Layer.h"

@@ -308,7 +308,7 @@ void GCNewsPlayersPage::showPlayers(const std::vector<GCUserInfo>& players) {
   list_->Add(players);
 }
 
-// After a change of friends the game requests its list of friends again.
+// After a change of friends, the game refreshes its data from the server.
 void GCNewsPlayersPage::Close(Node* sender) {
   const bool isSame = !friendsChanged_;
   removeFromParent();

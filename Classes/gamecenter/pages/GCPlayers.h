@@ -32,7 +32,7 @@ class GCPlayersPage : public GCPage, public GCFriendStateDelegate {
   void Close(Node* sender) override;
   void UpdateFriendState(const std::string& userId, int relation) override;
   virtual void ReqMore() {}
-  void FriendsChange() { friendsChanged_ = true; }  // called after a change or a lost answer
+  void FriendsChange() { friendsChanged_ = true; }  // notes that friends may have changed
 
  protected:
   virtual GCPagedLayer* cards() const { return list_.get(); }

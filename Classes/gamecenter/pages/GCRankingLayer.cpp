@@ -16,7 +16,7 @@ namespace {
 enum RowKind { kOthers, kOwn, kNotYet };
 enum Scope { kWeek, kFriends, kEver };
 struct Category {
-  int text, code, value;  // `value`: the text for the points; 0: they are experience
+  int text, code, value;  // `value`: the text for the points; 0: experience points
 };
 constexpr int kGold = 271, kTimes = 220;
 constexpr Category kCategories[] = {

@@ -14,7 +14,7 @@ enum class GCRewardKind { Friends = 0, Sharing = 1 };
 // The bar requests its state when it appears and when the list of rewards closes.
 class GCRewardBar : public Node {
  public:
-  // A second line of text, shown while there are rewards left to earn.
+  // A second line of text, shown while the player is earning the next reward.
   struct Note {
     std::string text;
     Color color;

@@ -43,7 +43,7 @@ class CountRequest : public GCBaseFacebookShareHandler {
 
 bool GCShareBar::Init() {
   const int aDay =
-      std::max(1, GCGameCenterInfo::Instance().FacebookLimitPerDay());  // 0 if the login has not told it
+      std::max(1, GCGameCenterInfo::Instance().FacebookLimitPerDay());  // the limit is 0 while unknown
   AddSprite(this, "gc_subtable_reward_mini2.png", {});
   rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_facebook_share", 368,
                               {fillText(text(kADay), {aDay}), {52, 212, 67}});

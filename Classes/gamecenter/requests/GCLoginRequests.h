@@ -1,5 +1,5 @@
-// The requests of the login and of the account. Each stores its answer in GCGameCenterInfo and the settings,
-// then calls one of its `On...` methods. These do nothing until a page's own class overrides them.
+// The requests of the login and of the account. They store accounts and addresses from the answers in
+// GCGameCenterInfo and the settings, then call an `On...` method that a page's own class overrides.
 #pragma once
 
 #include <string>

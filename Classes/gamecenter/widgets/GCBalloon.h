@@ -1,4 +1,4 @@
-// A speech balloon as high as its text. Its middle is the origin of the row.
+// A speech balloon as high as its text. Its middle is at {x, 0} in `row`.
 #pragma once
 
 #include <string>

@@ -3,7 +3,7 @@
 
 #include "gamecenter/widgets/GCPopup.h"
 
-// Says that the server has refused the player. The button and the back key end the application.
+// Says why the player cannot go on, such as an update. The button and the back key end the application.
 class GCGameErrorPopup : public GCPopup {
  public:
   static GCPopup* ErrorPopup(const std::string& message) { return QuitPopup(message); }

@@ -5,8 +5,8 @@
 //
 // A row is a Node with a content size whose parts lie around its origin; `Init` takes its record. The "more"
 // button calls `ReqMore` of the page (GCMoreNode<Page>), which requests the rows after `lastNode` and adds
-// them. When rows are added or deleted, the others keep their place on the screen. Rows outside the view are
-// hidden, so their buttons take no touch.
+// them. When rows are added or deleted, the rows above them stay where they are on the screen. Rows outside
+// the view are hidden, so their buttons take no touch.
 #pragma once
 
 #include <string>

@@ -22,7 +22,7 @@ class GCPage : public ColorLayer {
  protected:
   void setTitle(const std::string& title);
   bool buildScreen(const std::string& title);
-  // Adds tabs to the awning, their middle `fromRight` from the right edge. The title gets the other space.
+  // Adds tabs to the awning, their middle `fromRight` from the right edge, and fits the title beside them.
   void addTabs(const std::vector<MenuItem*>& tabs, float fromRight, float gap = 0);
   bool buildWindow(const std::string& title, float titleRoom = 250);
 
@@ -39,7 +39,7 @@ class GCPlainPage : public GCPage {
 
 inline constexpr uint8_t kGCDim = 110;  // opacity of the shade behind a window
 
-// Returns a point that is counted from the middle of the screen.
+// Returns the point that is {x, y} away from the middle of the screen.
 Point FromCentre(float x, float y);
 Sprite* AddSprite(Node* page, const std::string& frame, const Point& place);  // null if there is no picture
 // Adds one line of text. `place` is the middle of its left edge (anchor 0), its middle (0.5) or the middle of

@@ -18,7 +18,7 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   void SetShortLen(int characters) { shortLen_ = characters; }
   void SetOriString(const std::string& text) { text_ = text; }
   const std::string& OriString() const { return text_; }  // the whole text; the label may show less
-  // When the pad has closed, one of the two is called with the field.
+  // When the pad has closed, `done` or `cancelled` is called with the field.
   void SetOnCompleteDelegate(const ItemCallback& done, const ItemCallback& cancelled);
 
   bool attachWithIME();  // opens the pad

@@ -10,7 +10,7 @@ namespace {
 
 constexpr double kDegree = 3.14159265358979 / 180;
 
-// Replaces "$name", the longest name first, and "$one(a|b|c)" by the choice of this copy.
+// Replaces "$name", the longest name first, and "$one(a|b|c)" by a choice that changes with each copy.
 std::string fillIn(std::string text, const Cells& cells) {
   for (auto cell = cells.rbegin(); cell != cells.rend(); ++cell) {
     const std::string name = "$" + cell->first;
@@ -129,7 +129,7 @@ class Builder {
     return true;
   }
 
-  // Reads "picture NAME 40x40 [pivot=.5,1] RECIPE". All animations of a sheet see a "shared" picture.
+  // Reads "picture NAME 40x40 [pivot=.5,1] RECIPE". A "shared" one is drawn once for a whole sheet.
   bool readPicture(const TextLine& line, const std::vector<std::string>& words) {
     StagePicture picture;
     if (words.size() < 4 || !readPair(words[2], 'x', picture.line.size.width, picture.line.size.height)) {

@@ -9,11 +9,11 @@
 
 namespace {
 
-// Finds the records whose `column` has one of the values, which are parted by commas.
 class Tables {
  public:
   explicit Tables(const MakerPaths& paths) : paths_(paths) {}
 
+  // Finds the records whose `column` has one of the values, which are parted by commas.
   bool find(const std::string& name, const std::string& column, const std::string& values,
             std::vector<Cells>& found) {
     TsvTable& table = tables_[name];
@@ -34,7 +34,7 @@ class Tables {
   std::map<std::string, TsvTable> tables_;
 };
 
-// Replaces "stock TYPE PICTURE tile=48 dir=2" by the recipe of the record's icon in the size of the playing
+// Replaces "stock TYPE PICTURE tile=48 dir=2" by the recipe of that thing's icon in the size of the playing
 // field, and "stock TYPE PICTURE head" by a part of the person on that icon.
 std::string stockRecipe(const Stock& stock, const std::string& recipe) {
   auto words = splitWords(recipe);

@@ -35,7 +35,7 @@ struct SamAnimation {
   int rate = 30;
   double width = 0, height = 0;
   std::vector<SamImage> images;
-  std::vector<std::vector<SamObject>> frames;  // from back to front
+  std::vector<std::vector<SamObject>> frames;  // each frame's objects, from back to front
   std::map<int, std::string> sections;         // name by first frame
 };
 

@@ -63,7 +63,7 @@ void paintLayout(cairo_t* pen, PangoLayout* layout, const TextLook& look) {
   cairo_fill(pen);
 }
 
-// The only size in which the font has its pictures.
+// The only size in which the emoji font has its pictures.
 constexpr double kEmojiFontSize = 109;
 
 Picture cutOut(const Picture& picture) {

@@ -6,7 +6,7 @@
 #include "Picture.h"
 
 void setColour(cairo_t* pen, const Colour& colour);
-void fillShape(cairo_t* pen, const Colour& colour);  // these four functions clear the current path
+void fillShape(cairo_t* pen, const Colour& colour);  // this and the next three clear the current path
 void fillShapeDown(cairo_t* pen, const Colour& top, const Colour& bottom, const Box& box);
 void strokeShape(cairo_t* pen, const Colour& colour, double width);
 void paintShape(cairo_t* pen, const Colour& fill, const Colour& edge, double width);

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double kRise = 0.6;  // the height of one tile side, in tile widths
+constexpr double kRise = 0.6;  // the drawn height of a cube's upright edge, in tile widths
 
 Size project(const IsoPoint& point) {
   return {(point.x - point.y) / 2, (point.x + point.y) / 4 - point.up * kRise};

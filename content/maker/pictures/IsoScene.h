@@ -15,7 +15,7 @@ struct IsoPart {
   enum Kind { Block, Disc, Roof, Lean, Standing } kind = Block;
   IsoPoint from, to;  // a Standing picture is in the middle between them, as wide as `size`
   Colour side, top;
-  bool ridgeAlongX = true;  // for a Roof; a Lean falls from `from.x` to `to.x` and is never turned
+  bool ridgeAlongX = true;  // for a Roof; a Lean is a cloth that always slopes down to the right
   std::string emoji;
   bool shadow = false;
   double size = 1;
@@ -27,7 +27,7 @@ class IsoScene {
  public:
   // The size of the floor in tiles; `direction` counts quarter turns.
   void setGround(Size tiles, int direction);
-  // Sets the width of a tile, which replaces the one given to `paint`. `rise` stretches all heights.
+  // Sets the width of a tile; 0: the width given to `paint`. `rise` stretches all heights.
   void setScale(double tileWidth, double rise) {
     tileWidth_ = tileWidth;
     rise_ = rise;
@@ -38,7 +38,7 @@ class IsoScene {
   bool isEmpty() const { return parts_.empty(); }
 
   // Without a tile width, paints the scene as large as the box allows, on its lower edge. Otherwise paints it
-  // in that scale, with the ground's middle in the middle of the box and its front corner on the lower edge.
+  // in that scale, with the ground centred from left to right and its front corner on the lower edge.
   void paint(cairo_t* pen, const Box& box, double tileWidth, bool grey);
 
  private:

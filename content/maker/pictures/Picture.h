@@ -71,7 +71,7 @@ class Picture {
   std::unique_ptr<cairo_t, Free> pen_;
 };
 
-// These functions create missing folders, and report failures on stderr.
+// The next three functions create missing folders, and report failures on stderr.
 bool savePng(const Picture& picture, const std::filesystem::path& file);
 bool saveTexture(const Picture& picture, const std::filesystem::path& file);  // ".pvr.ccz"
 bool saveFile(const std::filesystem::path& file, std::string_view bytes);

@@ -13,7 +13,7 @@
 
 enum class Press { Normal, Pressed, Disabled };
 
-// All the ways in which two pictures of the same recipe can differ.
+// What can differ between pictures of the same recipe, besides their size.
 struct PaintLook {
   Press press = Press::Normal;
   int direction = 0;     // quarter turns of the parts on a `ground`

@@ -22,7 +22,7 @@ struct Field {
   int width, height;
   std::vector<Channels> values;
 
-  // Fills `to` with work(pixel, index) for all but the outermost pixels, which are clear.
+  // Fills `to` with work(pixel, index) for all but the outermost pixels, which stay as they are.
   template <typename Work>
   void changed(Field& to, Work work) const {
     to.values = values;

@@ -52,7 +52,7 @@ bool readChord(const std::string& text, Chord& chord) {
 
 double fold(double pitch, double low) { return low + std::fmod(std::fmod(pitch - low, 12) + 12, 12); }
 
-// Returns the pitch of a chord's step: 1 root, 3 third, 5 fifth, 7 seventh or sixth, 8 to 12 an octave up.
+// Returns the pitch of a chord's step: 1 root, 3 third, 5 fifth, 7 seventh or sixth, 8 to 14 an octave up.
 double chordNote(const Chord& chord, int degree, double low) {
   double root = fold(chord.root, low);
   int octave = degree >= 8 ? 12 : 0;

@@ -12,7 +12,7 @@ struct ScoreLine {
   std::string where;  // file and line, for messages
   Instrument instrument;
   std::string notes;
-  double step = 0;  // beats of one token; 0: as in the piece
+  double step = 0;  // the length of a note in beats; 0: the step of the whole score
   double at = 0;    // the start, in beats after the part's beginning
   double level = 1;
   double shift = 0;  // half tones
@@ -25,7 +25,7 @@ struct ScorePart {
 };
 
 struct Score {
-  std::string path;  // the file's path in the package
+  std::string path;  // the sound file, such as "fluid/sounds/ui_btn.ogg"
   std::string where;
   bool music = false;
   bool loop = false;

@@ -58,7 +58,7 @@ void playNote(const Instrument& instrument, const Note& note, Mix& mix);
 
 struct Finish {
   bool loop = false;      // the last notes fade out over the beginning, for music that is repeated
-  double length = 0;      // a loop's length in seconds; its last notes sound on
+  double length = 0;      // a loop's length in seconds
   double loudness = -19;  // in LUFS, of the whole piece or its loudest 0.4 s
   bool wholePiece = false;
 };

@@ -1,4 +1,4 @@
-// The edition publisher's game bar: a floating button with its own account and shop.
+// The publisher's game bar: a floating button with its own account and shop.
 #include "engine/base/Value.h"
 #include "host/platform/Platform.h"
 

@@ -95,7 +95,7 @@ void tiles(Layer& layer) {
   }
 }
 
-// A small box seen from the corner: light top, middle left, dark right. tall= is the share of its sides.
+// A small box seen from the corner: light top, middle left, dark right. tall= is its height in widths.
 void crate(Layer& layer) {
   Colour body = layer.colourAt(0, "wood");
   Colour top = layer.colourOf("top", "floor");
