@@ -1,4 +1,4 @@
-// Measures how long it takes to open both databases and build all records. Limit: 100 ms.
+// Measures how long it takes to open the game's databases and build all records. Limit: 100 ms.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>

@@ -59,7 +59,7 @@ struct Crowd {
   }
 };
 
-// Draws the same quads in a single call, to measure the time that the device itself needs.
+// Draws the crowd's quads in a single call, to measure the time that the device itself needs.
 struct SingleCall {
   std::vector<SDL_Vertex> vertices;
   std::vector<int> indices;

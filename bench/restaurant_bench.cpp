@@ -1,6 +1,6 @@
-// Measures the drawing of a full restaurant: 600 animated objects with pictures from all sheets, and 60
-// people who walk between them, so that the drawing order changes in every frame. Limits: 10 draw calls a
-// frame, and 1 ms of the main thread's time, without the graphics driver.
+// Measures the drawing of a full restaurant: 600 animated objects of all kinds, and 60 people who walk, so
+// that the drawing order changes in every frame. Limits: 10 draw calls a frame, and 1 ms of the main thread's
+// time, without the graphics driver.
 #include <benchmark/benchmark.h>
 
 #include <ctime>
@@ -53,7 +53,7 @@ class Restaurant {
     Director::instance().runWithScene(scene_);
   }
 
-  // Moves the people. People further down are drawn in front.
+  // Moves the people. Of two people, the lower one is drawn in front.
   void move() {
     for (size_t i = kObjects; i < things_.size(); ++i) {
       const Point at = things_[i]->getPosition() + Point{i % 2 ? 0.5f : -0.5f, i % 3 ? 0.25f : -0.25f};

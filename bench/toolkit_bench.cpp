@@ -1,6 +1,6 @@
 // Measures popups and lists. Limits: each popup shows its first frame within 10 ms. A list of 1,000 rows
-// scrolls as fast as one of 20. The game center's long lists open with 1,000 rows within 100 ms; scrolling
-// these takes at most 0.2 ms a frame more than scrolling 20 rows.
+// scrolls as fast as a list of 20 rows. In the game center, a list of 1,000 rows opens within 100 ms, and
+// scrolling takes at most 0.2 ms a frame more than in a list of 20 rows.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -56,7 +56,7 @@ double openMs(BaseLayer* screen, int no) {
   return ms;
 }
 
-// Reports the slowest popup. Each popup counts with its median time, so that a busy machine hardly matters.
+// Measures the median time that each popup takes to open, and reports the longest.
 void openPopups(benchmark::State& state) {
   std::vector<int> numbers;
   DataManager::Instance().runQuery("SELECT no FROM popupT", numbers);

@@ -1,5 +1,5 @@
-// Measures a full restaurant: the largest map, 600 objects, 60 guests. Limits: 4 ms for the step that runs
-// once a second, with its path finding, and 4 ms for the refresh after one object has moved.
+// Measures the game logic of a full restaurant: the largest map, 600 objects, 60 guests. Limits: 4 ms for the
+// step that runs once a second, and 4 ms to refresh the grids for path finding after one object has moved.
 #include <benchmark/benchmark.h>
 
 #include "core/MyUtil.h"
@@ -13,7 +13,8 @@ namespace {
 constexpr int kLevel = 8, kSide = 44;
 constexpr int kObjects = 600, kGuests = 60;
 
-// Places tables with four chairs, a row of counters, stoves and buffets at the back, and floor tiles.
+// Places buffets, stoves and counters at the back, tables with four chairs in front, then floor tiles until
+// there are 600 objects.
 void furnish(World& world) {
   for (int x = 3; x < kSide; x += 4) {
     world.place(x % 8 == 3 ? 130000 : 90000 + x % 9 * 10, x, 5);

@@ -260,7 +260,7 @@ class Host : public EngineHost {
         moveFinger(event.tfinger);
         break;
       case SDL_WINDOWEVENT:
-        // The release of a held mouse button would go to another window.
+        // Cancels all touches, since this window may not learn when a held mouse button is released.
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input().reset();
         break;
       case SDL_KEYDOWN:
@@ -285,7 +285,7 @@ class Host : public EngineHost {
  private:
   static View* view() { return Director::instance().getView(); }
 
-  // Window coordinates are not pixels on a dense screen.
+  // On a dense screen, window coordinates are not pixels.
   Point atWindow(float x, float y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(window(), &width, &height);
@@ -310,8 +310,8 @@ class Host : public EngineHost {
     wheelPlace_ = place;
     input().touchBegan(kWheel, place);
   }
-  // Moves the wheel's imitated finger over several frames and lets it rest, so that the list does not glide
-  // on. In the end the touch is cancelled, so that it does not count as a tap.
+  // The wheel imitates a finger, which drags the list for several frames. Then the finger rests, so that the
+  // list does not glide on. In the end the touch is cancelled, so that it does not count as a tap.
   void rollWheel() {
     if (wheelRest_ == 0) return;
     const float step = std::abs(wheelWay_) < 1 ? wheelWay_ : wheelWay_ * 0.4f;
@@ -338,8 +338,8 @@ class Host : public EngineHost {
     input().touchEnded(id, place);
   }
 
-  // While a text is typed, Enter and Backspace work when they are pressed, and repeat while held. While an
-  // input method is composing, it gets these keys.
+  // While the player types a text, Enter and Backspace work when they are pressed, and repeat while held.
+  // While an input method composes a word, these keys are left to the input method.
   void pressKey(Key key) {
     if (!input().getTextInputTarget() || key == Key::Back || key == Key::Other) return;
     typed_ = key;
@@ -353,9 +353,9 @@ class Host : public EngineHost {
   Key typed_ = Key::None;
   Point wheelPlace_;
   float wheelWay_ = 0;  // points that the list still has to move
-  int wheelRest_ = 0;   // frames until the drag ends
+  int wheelRest_ = 0;   // frames for which the finger still rests; 0: no finger
   bool drafting_ = false;
-  bool away_ = false;  // in the background
+  bool away_ = false;  // true in the background
 };
 }  // namespace
 

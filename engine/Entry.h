@@ -1,5 +1,5 @@
-// The interface through which the desktop application starts the engine, sends it events and reads what is on
-// the screen. The library exports one function for it, `engineEntry`.
+// The interface through which the desktop application uses the engine.
+// The library exports one function for this, `engineEntry`.
 #pragma once
 
 #include <cstdint>
@@ -25,28 +25,28 @@ struct LaunchOptions {
   std::string packagePath;                      // the content that came with the application
   std::map<std::string, std::string> settings;  // replace stored settings
   int deviceLanguage = 0;
-  unsigned seed = 1;           // of the standard random numbers
-  _JavaVM* machine = nullptr;  // runs the platform layer; null: none
+  unsigned seed = 1;           // for std::rand
+  _JavaVM* machine = nullptr;  // connects the platform layer; null: no platform layer
 };
 
 // One node of the scene, as scripts and tests see it.
 struct SceneItem {
   std::string type;
-  std::string name;  // if it has none, the name of its picture or animation
+  std::string name;  // for a nameless node: the name of its sprite frame or animation file
   std::string text;
   int tag = -1;
   int depth = 0;
   Rect box;   // world points
-  Rect seen;  // the part of the box inside the window and inside the lists around it
+  Rect seen;  // the part of the box that neither the window nor a list cuts off
   bool visible = false;
-  bool onScreen = false;   // at least a part can be seen
-  bool touchable = false;  // an enabled menu item, or another control
+  bool onScreen = false;   // at least a part can be seen, unless another node covers it
+  bool touchable = false;  // an enabled menu item or text box, or a table cell; only while visible
 };
 
 class EngineHost {
  public:
   virtual ~EngineHost() = default;
-  // Opens the window and calls Application::onLaunched; false when either fails.
+  // Calls Application::onLaunched, which opens the window. False when that fails.
   virtual bool launch(const LaunchOptions& options) = 0;
   // Runs one frame, `elapsed` seconds after the last one; false once the application has ended.
   virtual bool frame(float elapsed) = 0;
@@ -57,10 +57,10 @@ class EngineHost {
   // Takes the events of the window. Scripts may send touches, keys and texts to `input` directly.
   virtual void handleEvent(const void* sdlEvent) = 0;
   virtual Input& input() = 0;
-  // Has a function called on the main thread in the next frame. Safe on any thread.
+  // Calls the function on the main thread, in the next frame at the latest. Safe on any thread.
   virtual void post(std::function<void()> call) = 0;
   virtual void setDrawEvery(int frames) = 0;  // see Director::setDrawEvery
-  virtual void redraw() = 0;                  // draws at once, from inside a platform call
+  virtual void redraw() = 0;                  // draws the scene at once, also inside a frame
 
   virtual SDL_Window* window() = 0;
   virtual SDL_Renderer* renderer() = 0;
@@ -76,11 +76,13 @@ class EngineHost {
   // Whether a steered clock should wait for the work of other threads. `late` is the number of answers that
   // the server holds back on purpose; they do not count.
   virtual bool isBusy(int late = 0) = 0;
-  // Waits until other threads have finished, except for `countLate` answers. The next frame then gets all
-  // answers in the order of their requests, so a steered run is the same each time.
+  // Waits until other threads have finished their work. Does not wait for answers that the server holds back
+  // on purpose: `countLate` returns their number. The next frame then gets the finished answers in the order
+  // of their requests, so a steered run is the same each time.
   virtual void waitForWork(const std::function<int()>& countLate = nullptr) = 0;
   virtual std::vector<SceneItem> tree() = 0;
-  // The point nearest to `place` at which the item with this index in `tree` shows a pixel.
+  // Finds a point near `place` at which a node shows a pixel. `item` is the node's index in `tree`. Returns
+  // `place` when no such point is found.
   virtual Point aimAt(size_t item, const Point& place) = 0;
   virtual int drawCalls() = 0;        // in the last drawn frame
   virtual size_t textureBytes() = 0;  // in all textures

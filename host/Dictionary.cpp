@@ -116,8 +116,9 @@ Texts Dictionary::translate(const std::string& shown) const {
   return ways;
 }
 
-// Translates a value that the game has filled in: a name, a number such as "1.200", a text of the table
-// followed by a value, such as "Cook dishes (0/12)", or several texts beside or below each other.
+// Translates a value that the game has filled in, or a whole text, into English. A text of the table may have
+// a value behind it, as in "Koche Gerichte (0/12)". Line breaks or two spaces may separate several texts. A
+// number gets English commas; a name stays as it is.
 std::string Dictionary::readValue(const std::string& value) const {
   const auto readParts = [&](const std::string& gap, size_t at) {
     return readValue(value.substr(0, at)) + gap + readValue(value.substr(at + gap.size()));
@@ -131,9 +132,11 @@ std::string Dictionary::readValue(const std::string& value) const {
   return withEnglishNumbers(value);
 }
 
-// The row with the longest text that `text` begins with as whole words. Rows with gaps are left out.
+// Finds the row whose words on this side (English or the translation) are the longest beginning of `text`.
+// Beginnings that end inside a word do not count. Rows with gaps are left out; null when no row fits.
 const Dictionary::Row* Dictionary::findBeginning(const std::string& text, Pattern Row::*side) const {
-  // Some languages write a number directly behind a word.
+  // Whether this place is inside a word. A number behind a Chinese word, for example, is a word of its own,
+  // though there is no space between them.
   const auto isCutAt = [&text](size_t at) {
     const auto before = static_cast<unsigned char>(text[at - 1]),
                after = static_cast<unsigned char>(text[at]);
@@ -160,8 +163,8 @@ std::string Dictionary::withEnglishNumbers(std::string text) const {
     if (isDigit(at - 1) && isDigit(end) && isDigit(end + 1) && isDigit(end + 2))
       text.replace(at, thousands.size(), ",");
   }
-  // In the number fonts a letter with "^" stands for a picture. Arabic reverses the order: "1^C" stands for
-  // "C^1".
+  // In the number fonts a capital letter stands for a picture, and "^" for a small gap. Arabic texts have the
+  // picture at the end: "1^C" for "C^1".
   const size_t sign = text.size() - 2;
   const bool isTurned = language_->isRightToLeft && text.size() > 2 && text[sign] == '^' &&
                         (text.back() == '*' || isupper(static_cast<unsigned char>(text.back())));
@@ -177,7 +180,7 @@ bool Dictionary::findForgotten(const std::string& shown) const {
     return std::any_of(texts.begin(), texts.end(),
                        [this](const std::string& text) { return findForgotten(text); });
   };
-  // Texts without gaps are tried first, since almost every text fits a pattern such as "%s!".
+  // Rows without gaps are tried first, since "Time left" also fits the row "%s left".
   for (const bool hasGaps : {false, true}) {
     bool isKnown = false;
     for (const Row& row : rows_) {

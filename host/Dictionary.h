@@ -15,15 +15,16 @@ class Dictionary {
   // Reads the language's table in content/languages. English has no table.
   void read(std::istream& table, const Language& language);
   const Language& language() const { return *language_; }
-  // The possible English texts for a shown one. Several rows of the table may fit.
+  // The English texts that a text on the screen may stand for: several rows of the table may fit. Empty when
+  // no table has been read.
   const std::vector<std::string>& inEnglish(const std::string& shown);
   // Whether a text on the screen contains English words that the table translates. True only once for each
   // text.
   bool isForgotten(const std::string& shown);
 
  private:
-  // A text of the table, cut where the game fills in values: "%d of %s" is {"", " of ", ""} with "ds"
-  // between.
+  // A text of the table, cut where the game fills in values: "%d of %s" has the words "", " of " and "", and
+  // the gaps "ds".
   struct Pattern {
     std::vector<std::string> words{1};
     std::string gaps;

@@ -100,8 +100,8 @@ bool Driver::load(const std::string& file, int depth) {
   return true;
 }
 
-// Reads the next line from standard input, while the game stands still. Reads single bytes, since after a
-// restart the new program reads the following lines.
+// With `--drive -`, reads the next command from standard input, while the game stands still. Reads single
+// bytes, so that the lines after `restart` are left for the restarted program. False at the end of input.
 bool Driver::readByHand() {
   while (byHand_ && next_ >= commands_.size()) {
     printf("> ");
@@ -235,7 +235,7 @@ std::vector<SceneItem> Driver::items() {
   return items;
 }
 
-// 2 when the item shows exactly this text, 1 when it contains it, 0 otherwise.
+// 2 when the item shows exactly `text`, 1 when the item's text only contains `text`, 0 otherwise.
 int Driver::says(const SceneItem& item, const std::string& text) {
   auto compare = [&text](const std::string& shown) { return shown == text ? 2 : shows(shown, text) ? 1 : 0; };
   int best = compare(item.text);
@@ -305,8 +305,8 @@ bool Driver::tapThing(const Command& command) {
   return tap(to_);
 }
 
-// The frontmost touchable thing that shows the text, else the frontmost text itself, else the frontmost thing
-// of that name; an exact match is better than a text that only contains the words.
+// Finds the point to tap for a text or a name. Prefers items with the text to items with the name, then
+// touchable items, then an exact match, then the item in front.
 std::optional<Point> Driver::find(const std::string& name) {
   const std::vector<SceneItem> all = items();
   size_t best = all.size();
@@ -315,7 +315,7 @@ std::optional<Point> Driver::find(const std::string& name) {
     const int saying = says(all[i], name);
     const bool byText = saying > 0;
     if (!isSeen(all[i]) || (!byText && !shows(all[i].name, name))) continue;
-    // The touchable thing is the found item itself, or the nearest touchable one around it.
+    // For an item that is not touchable, `holder` becomes the nearest touchable parent, if any.
     size_t holder = i;
     int depth = all[i].depth;
     for (size_t above = i; !all[holder].touchable && depth > 0 && above-- > 0;) {
@@ -338,7 +338,7 @@ std::optional<Point> Driver::find(const std::string& name) {
 
 bool Driver::tapPoint(const Command& command) { return tap(command.point(0)); }
 
-// Presses in one frame and releases in the next. The game gets one more frame to react.
+// Presses in one frame and releases in the next. The script goes on in the third.
 bool Driver::tap(const Point& point) {
   if (frames_ == 0) window_.press(point);
   if (frames_ == 1) window_.release(point);
@@ -359,7 +359,7 @@ bool Driver::drag(const Command& command) {
   return true;
 }
 
-// Moves two fingers around the point, as fast as a quick hand.
+// Moves two fingers, left and right of the point, away from it or towards it.
 bool Driver::pinch(const Command& command) {
   constexpr int kFrames = 6;
   constexpr float kReach = 60;  // points
@@ -397,7 +397,7 @@ bool Driver::background(const Command& command) {
   return true;
 }
 
-// LocalServer.h lists the server's commands.
+// server/README.md lists the server's commands.
 bool Driver::server(const Command& command) {
   if (!server_.command(command.words[0])) fail("the server does not do that");
   return true;
@@ -451,7 +451,7 @@ bool Driver::monkey(const Command& command) {
 }
 
 void Driver::playAtRandom() {
-  // Does not use std::uniform_int_distribution, which differs between machines.
+  // std::uniform_int_distribution would give other numbers with another standard library.
   auto upTo = [this](unsigned count) { return static_cast<float>(random_() % count); };
   Size size = engine_.designSize();
   auto anywhere = [&] {
@@ -460,7 +460,7 @@ void Driver::playAtRandom() {
   };
   float dice = upTo(100);
   handTime_ = time_;
-  if (dice < 30) return;  // touches nothing for a moment
+  if (dice < 30) return;  // does nothing in this frame
   if (dice < 92) {
     from_ = anywhere();
     bool drags = dice >= 80;

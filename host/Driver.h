@@ -1,4 +1,4 @@
-// Plays a script on the running game, one command a line; docs/scripts.md lists them.
+// Plays a script on the running game, one command a line. docs/scripts.md lists the commands.
 #pragma once
 
 #include <functional>
@@ -36,8 +36,8 @@ class Driver {
   void goOnWith(size_t command, int spent);
   bool hasFailed() const { return failed_; }
   void fail(const std::string& reason);  // prints the script's present line too
-  // Called when the game has closed itself. A script allows this after its last command and before a
-  // `restart`; a `monkey` goes on in a new program. Anywhere else the script fails.
+  // Called when the game has closed itself. The program opens again during `monkey`, when `restart` is the
+  // next command, and with commands from standard input. Otherwise the script fails, unless it is over.
   void gameEnded();
 
  private:
@@ -55,7 +55,9 @@ class Driver {
   };
   struct Kind {
     const char* name;
-    const char* pattern;  // a letter a word: N number, T text in quotes, W other word; small letter: optional
+    // One letter for each word: N a number, T a text in quotes, W a word with or without quotes. Small
+    // letters stand for words that may be left out.
+    const char* pattern;
     Action action;
   };
   static const Kind kKinds[];
@@ -107,7 +109,8 @@ class Driver {
   bool checksLanguage_ = false;
   bool quit_ = false, restart_ = false, failed_ = false, away_ = false, byHand_ = false;
 
-  // The finger of the `monkey` command, which plays at random.
-  Point from_, to_;
+  Point from_, to_;  // where the finger of `monkey` goes down and up; `tap` uses only to_
+  // For `monkey`, in seconds: `time_` when its finger went down, how long the finger stays down, and `time_`
+  // when the player comes back to the game.
   double handTime_ = 0, handLength_ = 0, awayLeft_ = 0;
 };

@@ -53,7 +53,7 @@ bool readNumber(std::string_view word, T& number) {
   return error == std::errc() && end == word.data() + word.size();
 }
 
-// A script's first line may contain options, as in "# --account anna". File names are relative to the
+// A script's first line may contain options, as in "# --account anna". The file of --photo is relative to the
 // script's folder.
 std::vector<std::string> optionsOf(const std::string& script) {
   std::ifstream file(script);

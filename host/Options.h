@@ -7,26 +7,27 @@
 
 struct Options {
   int width = 1280, height = 720;
-  int language = 0;  // the device's language
+  int language = 0;  // the device's language: `deviceNumber` in Classes/core/Languages.h
   int edition = 1;   // the service to sign in with: 1 Google, 2 the publisher, 3 Kakao
   unsigned seed = 1;
   std::string data;     // the writable directory; empty: the player's own, or a fresh one for a script
   std::string server;   // address; empty: the program starts a server
   std::string account;  // the player's name for every sign-in
   std::string photo;    // the file for every request for a photo
-  std::string drive;    // the script's file
+  std::string drive;    // the script's file; "-": standard input
   bool fast = false, offscreen = false, watched = false;
 
   // Where a script goes on after a restart of the program.
   struct {
     size_t command = 0;
     int spent = 0;          // seconds that the command has already run
-    int64_t time = 0;       // the game's clock
-    std::string directory;  // the script's own files, to be removed at its end
+    int64_t time = 0;       // the game's clock, in milliseconds since 1970
+    std::string directory;  // the script's temporary directory; empty: it has none
   } goOn;
 };
 
-// The language's number in Classes/core/Languages.h.
+// The number of the game's language in Classes/core/Languages.h. English when the game does not have the
+// device's language.
 int getGameLanguage(const Options& options);
 
 // False when the program should end with `status` (help was shown, or an option is wrong).

@@ -9,7 +9,8 @@
 #include <filesystem>
 
 std::string findServerFolder(const std::string& data, const std::string& address) {
-  // This folder exists if an older version kept the files for another server in the data directory itself.
+  // An older version kept the files for the program's own server here when the data directory itself held the
+  // files for another server.
   const std::string own = data + "elsewhere/own/";
   if (address.empty()) return std::filesystem::exists(own) ? own : data;
   std::string name = address.substr(address.find("//") + 2);

@@ -1,5 +1,5 @@
-// The game keeps its files apart for each server. Those for the program's own server are in the data
-// directory itself, those for another one in the folder "elsewhere/ADDRESS" below it.
+// Finds and locks the folder in which the game keeps its files for one server. For the program's own server
+// this is the data directory, or "elsewhere/own" in it if that exists; for others, "elsewhere/ADDRESS".
 #pragma once
 
 #include <string>
@@ -8,6 +8,6 @@
 // in an address make no difference.
 std::string findServerFolder(const std::string& data, const std::string& address);
 
-// Keeps other programs out of the folder until this one ends, since they would overwrite each other's
-// settings. False when another program holds it.
+// Locks the folder until this program ends, since two running games would overwrite each other's settings.
+// False when another program has locked the folder.
 bool holdFolder(const std::string& folder);

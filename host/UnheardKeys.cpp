@@ -14,7 +14,8 @@ const XKeyEvent* pressed(const SDL_Event& event) {
   return told.type == KeyPress ? &told.xkey : nullptr;
 }
 
-// Tells SDL whether Ctrl is held, since the input method asks SDL for it.
+// Drops the window system's events, except for pressed keys. With each key, tells SDL whether Ctrl is held,
+// since SDL passes this on to the input method.
 int filter(void*, SDL_Event* event) {
   const XKeyEvent* key = pressed(*event);
   if (!key) return event->type != SDL_SYSWMEVENT;
@@ -23,7 +24,8 @@ int filter(void*, SDL_Event* event) {
   return 1;
 }
 
-// An empty key for letters, which the input method never gives back.
+// Reads the space, digits, punctuation, Backspace, Enter and Ctrl+V. Other keys give an empty key; so do
+// letters, since the input method never gives letters back.
 UnheardKeys::Key read(XKeyEvent key) {
   char text[8] = {};
   KeySym symbol = 0;
@@ -53,7 +55,9 @@ void UnheardKeys::follow(const SDL_Event& event) {
   }
   if (event.type == SDL_TEXTINPUT) {
     draft_.clear();
-    if (!isKorean(event.text.text)) waiting_ = {};  // Korean text: the key has only completed a syllable
+    // A Korean text is the syllable that the key has ended. The key's own text, such as a space, is still
+    // missing.
+    if (!isKorean(event.text.text)) waiting_ = {};
   }
   const XKeyEvent* key = pressed(event);
   if (!key) return;

@@ -15,7 +15,7 @@ class UnheardKeys {
     std::string text;  // the text that the key writes, if any
   };
   explicit UnheardKeys(std::function<void(const Key&)> press) : press_(std::move(press)) {}
-  void listen();                        // from now on SDL also passes on the events of the window system
+  void listen();                        // from now on SDL also reports the window system's key presses
   void follow(const SDL_Event& event);  // call it for each event before the event is handled
   void endFrame();
 

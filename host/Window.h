@@ -1,4 +1,5 @@
-// Sends the events of the window, and those that scripts make in design points, to the overlay and the game.
+// Sends the events of the window to the overlay and the game. Functions such as `press` and `key` imitate
+// such events; every `point` is in design points.
 #pragma once
 
 #include <string>

@@ -1,5 +1,4 @@
-// The desktop application: loads the game's library, gives it a window, a platform layer and a server, and
-// runs it.
+// The desktop application: runs the game's library with a window, a platform layer and a server.
 #include <SDL.h>
 #include <dlfcn.h>
 #include <signal.h>
@@ -38,13 +37,14 @@ static void keepLibrariesLoaded() {}
 namespace {
 
 constexpr float kFastFrame = 1 / 30.0f;
-constexpr int kDrawEvery = 10;                     // frames, off-screen
-constexpr int64_t kMondayMorning = 1767600000000;  // when a script's day begins: 5 January 2026, 8:00
+constexpr int kDrawEvery = 10;                     // frames; for fast games off-screen
+constexpr int64_t kMondayMorning = 1767600000000;  // 5 January 2026, 8:00 UTC
 
-// The directory for the program's files. A script gets a temporary one, which is removed at the end.
+// The directory for the program's files. A script without --data gets a temporary directory, which is removed
+// at the end.
 struct DataDirectory {
   std::string path;    // ends in a slash, as `folder` does
-  std::string folder;  // the folder in `path` for the chosen server
+  std::string folder;  // where the files for the chosen server are: `path` or a folder in it
   bool temporary = false;
   bool kept = false;  // a restarted program still needs the files
 
@@ -55,7 +55,6 @@ struct DataDirectory {
       path = options.goOn.directory;
       temporary = true;
     } else if (!options.drive.empty()) {
-      // A script starts with an empty directory and never touches the player's own restaurant.
       std::string name = (fs::temp_directory_path() / "marrowgate-XXXXXX").string();
       if (mkdtemp(name.data())) path = name + "/";
       temporary = true;
@@ -147,7 +146,7 @@ class Host {
     return driver_.hasFailed() ? 1 : 0;
   }
 
-  // For a restart: where the new program goes on with the script. Otherwise empty.
+  // Where the script goes on after a restart, as the value of --go-on. Empty when no restart is wanted.
   std::string getRest() const {
     if (!driver_.wantsRestart()) return {};
     return std::to_string(driver_.getNextCommand()) + " " + std::to_string(driver_.getSpent()) + " " +
@@ -182,8 +181,8 @@ class Host {
     if (spent < kShortestFrame) SDL_Delay(static_cast<Uint32>(kShortestFrame - spent));
   }
 
-  // Game time stands still while the server works. Otherwise its answers would come hours late in game time.
-  // Answers that the server holds back on purpose are not waited for.
+  // Game time stands still while the server works. Otherwise the server's answers would come much too late in
+  // game time. The game does not wait for answers that the server holds back on purpose.
   float nextFastFrame() {
     engine_.waitForWork([this] { return server_.getHeld(); });
     Clock::advance(kFastFrame);
@@ -290,7 +289,7 @@ int play(const Options& options, std::string& rest) {
   return status;
 }
 
-// Starts the program anew in the same process. Only its files remain.
+// Starts the program anew in the same process. Returns only when this fails.
 int restart(int count, char** words, std::string rest) {
   std::vector<char*> all(words, words + count);
   std::string name = "--go-on";

@@ -1,10 +1,10 @@
-# Sourced by ./play and ./test: installs what is missing, then builds what has changed.
+# ./play and ./test source this file. It installs missing packages, makes the content, and defines `build`.
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 mkdir -p build
 
-# once_for STAMP PATH... -- COMMAND...: runs the command when something below the paths has changed since it last
-# succeeded. Only one such command runs at a time, as when ./play starts while ./test is building.
+# once_for STAMP PATH... -- COMMAND...: runs the command if something below the paths has changed since the
+# command last succeeded. Only one such command runs at a time, even when ./play and ./test run together.
 once_for() {
   local stamp=$1 paths=()
   shift
@@ -32,7 +32,7 @@ install_packages() {
   "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -qq install --no-install-recommends $packages >/dev/null
 }
 
-# build TYPE TARGET...: builds into build/TYPE (release or debug).
+# build TYPE [TARGET...]: builds the targets, by default all, in build/TYPE. TYPE is release or debug.
 build() {
   local type=$1 quiet=()
   shift
@@ -40,11 +40,12 @@ build() {
     echo "Building the $type program for the first time; later only what has changed"
     cmake -S . -B "build/$type" -G Ninja -DCMAKE_BUILD_TYPE="${type^}" >/dev/null
   fi
-  [ -t 1 ] || quiet=(--quiet)  # a terminal shows the progress in one line
+  [ -t 1 ] || quiet=(--quiet)  # shows the progress only in a terminal
   NINJA_STATUS="[%f of %t steps, %e s] " ninja -C "build/$type" "${quiet[@]}" "$@"
 }
 
-# The maker draws and packs everything that the game shows into build/content, and only what has changed.
+# The maker turns the sources in content/ into the game's files in build/content. It starts at the first step
+# whose sources have changed.
 make_content() {
   build release maker
   build/release/content/maker content build/content

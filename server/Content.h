@@ -1,4 +1,4 @@
-// The content for servers: data packages, texts and the design data.
+// The files that the content maker wrote for servers: data packages, texts and pictures.
 #pragma once
 
 #include <json/value.h>
@@ -14,11 +14,11 @@ class Content {
  public:
   void open(const std::filesystem::path& directory);
 
-  // The data packages "1" to "4" (as in the answer of update_data), each with "file", "version" and "size".
+  // The data packages "1" to "4", each with "file", "version" and "size".
   const Json::Value& packages() const { return manifest; }
   // The paragraphs of a text file "NAME_LANGUAGE.txt", in English when the language has none.
   std::vector<std::string> paragraphs(const std::string& name, int64_t language) const;
-  // A text of "messages.tsv", in English when the language has none.
+  // A text of "messages.tsv", in English when the language has none. Returns `name` for an unknown name.
   std::string message(const std::string& name, int64_t language) const;
   // Translates a text of "messages.tsv" into another language. Any other text stays as it is.
   std::string translated(const std::string& text, int64_t language) const;

@@ -1,5 +1,5 @@
-// An SQLite database. Statements get their values by name (":user_id" takes the member "user_id") and return
-// JSON objects with the columns' names, which can go into an answer unchanged.
+// An SQLite database. In a statement, ":user_id" stands for the member "user_id" of `values`. Each row comes
+// back as a JSON object, whose members are named after the columns.
 #pragma once
 
 #include <json/value.h>
@@ -20,16 +20,13 @@ class Database {
   bool open(const std::filesystem::path& file);
   // Why open() failed, for people to read.
   const std::string& getTrouble() const { return trouble; }
-  // Attaches the content's databases read-only, so that one statement can join what a player owns with what
-  // the game says about it.
+  // Attaches the content's databases, read-only, so that statements can also use the design data.
   bool attachContent(const std::filesystem::path& directory);
   void close();
 
-  // An array of objects, one for each row.
   Json::Value rows(const char* sql, const Json::Value& values = Json::Value());
   // The first row, or null. Keep it in a const value: otherwise reading a missing member adds that member.
   Json::Value row(const char* sql, const Json::Value& values = Json::Value());
-  // Whether the statement finds a row.
   bool has(const char* sql, const Json::Value& values = Json::Value());
   // How many rows the statement changed.
   int change(const char* sql, const Json::Value& values = Json::Value());

@@ -7,10 +7,11 @@
 #include <string>
 #include <string_view>
 
-// The request object in a body "tag=1&size=N&data=D", or nothing when any of it is malformed.
+// Reads a body "tag=1&size=N&data=D", where D is a JSON object in base64 and N the length of D. Returns
+// nothing when the body is malformed.
 std::optional<Json::Value> readRequestFrame(std::string_view body);
 
-// Returns "ret=1,size=N,data=D" with the text in base64.
+// Returns "ret=1,size=N,data=D", where D is `json` in base64 and N the length of D.
 std::string writeAnswerFrame(std::string_view json);
 
 // One line of JSON that ends with a line feed.

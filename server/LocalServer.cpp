@@ -31,7 +31,7 @@ namespace {
 
 constexpr size_t kLongestBody = 700'000;  // bytes; enough for a request with a photo
 constexpr int kCallersAtOnce = 32;
-constexpr int kPatience = 5;  // seconds that a connection may send nothing
+constexpr int kPatience = 5;  // seconds without any data until a connection is closed
 constexpr int kBadRequest = 400, kForbidden = 403, kNotFound = 404, kTooLarge = 413, kServerError = 500;
 
 }  // namespace
@@ -44,7 +44,7 @@ struct LocalServer::Running {
   Database db;
   Content content;
   std::unordered_map<std::string, Request> requests;
-  std::mutex work;  // guards database and content: one request at a time
+  std::mutex work;  // guards `db`, so that only one request at a time uses it
   Trouble trouble;
   httplib::Server http;
   int listener = -1;  // the socket that accepts connections
@@ -166,13 +166,13 @@ struct LocalServer::Running {
     });
   }
 
-  // Allows one request for each connection, so that idle connections do not keep others out.
   void setUpHttp() {
     http.new_task_queue = [this] {
       auto* threads = new httplib::ThreadPool(kCallersAtOnce);
       isReady.set_value();
       return threads;
     };
+    // Closes each connection after one request: idle connections would keep other callers out.
     http.set_keep_alive_max_count(1);
     http.set_read_timeout(kPatience);
     http.set_write_timeout(kPatience);

@@ -16,12 +16,12 @@ class LocalServer {
     std::filesystem::path dataDirectory;     // accounts and players; made when missing
     std::filesystem::path contentDirectory;  // what the content maker wrote for servers ("content.server")
     std::function<int64_t()> clock;          // seconds since 1970, called on any thread; empty: the system's
-    std::function<int64_t()> millis;         // measures the delay of late answers; real time when empty
-    std::string storeKey;                    // signs store purchases; by default readStoreKey(dataDirectory)
-    bool trustsAnyId = false;                // accepts platform ids without a proof, which some phones lack
+    std::function<int64_t()> millis;         // measures the delay of Fault::Late; empty: real time
+    std::string storeKey;                    // checks purchases and sign-ins; empty: the key in dataDirectory
+    bool trustsAnyId = false;                // accepts platform ids without a proof: some phones give none
   };
 
-  // Ways to misbehave. Only Error keeps the request from being done; the others spoil its answer.
+  // With Error the server does not carry out the request. The other faults only spoil or delay the answer.
   enum class Fault { None, Late, CutOff, Empty, NotJson, WrongKinds, Error };
 
   LocalServer();
@@ -35,29 +35,29 @@ class LocalServer {
   void stop();  // keeps the port reserved for the next start
 
   int port() const;
-  // "http://127.0.0.1:8080/": the base address of all five servers.
-  std::string address() const;
+  std::string address() const;  // such as "http://127.0.0.1:8080/"
 
-  // Changes a setting of the operator; README.md lists them. An empty value counts as none.
+  // Changes an operator's setting; server/README.md lists the settings. An empty value counts as unset.
   void set(const std::string& name, const std::string& value);
 
   // Sets the fault of one endpoint or file ("user_login.php", "noti_us.txt"), or of all with "".
   void setFault(const std::string& endpoint, Fault fault,
                 std::chrono::milliseconds late = std::chrono::seconds(3));
-  // Simulates a bad line: on average one in `oneIn` requests, or its answer, is lost or late; 0 ends it. The
-  // same seed spoils the same requests. The server's clock measures the delays, so game time must go on.
+  // Simulates a bad line: on average one in `oneIn` requests, or its answer, is lost or late. 0 ends this.
+  // The same seed spoils the same requests. Options::clock measures these delays.
   void setLine(int oneIn, unsigned seed = 1);
-  int getHeld() const;  // how many requests and answers are being delayed
+  // How many delayed requests and answers are waiting for Options::clock or Options::millis.
+  int getHeld() const;
 
-  // Runs a line of a script such as "fault all late 500"; README.md lists the commands. Returns false when
-  // the line makes no sense or the server is not running.
+  // Runs a command such as "fault all late 500"; server/README.md lists the commands. Returns false when the
+  // command is unknown or fails. While the server is stopped, only "start" works.
   bool command(const std::string& line);
 
  private:
   struct Running;
   class KeptPort;
   std::unique_ptr<Running> running;
-  std::unique_ptr<KeptPort> kept;  // set while the server is stopped
+  std::unique_ptr<KeptPort> kept;  // reserves the port between stop() and the next start()
   Options latest;
   std::string trouble;
 };

@@ -87,8 +87,7 @@ bool takeAll(const std::vector<Field>& fields, const Json::Value& sent, Json::Va
                      [&](const Field& field) { return take(field, sent[field.name], in); });
 }
 
-// When an answer got lost, the game repeats the request with the same key, perhaps without its other fields.
-// The server then repeats its first answer, even a refusal, and changes nothing.
+// A request that comes again with the same `key` gets the stored answer, whatever its other fields are now.
 Outcome answerOnce(const Request& request, const std::string& key, const Json::Value& sent, Call& call) {
   const Json::Value player = call.in["user_id"];
   const Values asked = {{"player", player}, {"endpoint", request.endpoint}, {"key", key}};

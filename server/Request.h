@@ -1,4 +1,4 @@
-// What every request family needs. README.md has an example.
+// What every request family needs. server/README.md has an example.
 #pragma once
 
 #include <json/value.h>
@@ -13,12 +13,12 @@
 #include "Content.h"
 #include "Database.h"
 
-// Who may send a request. Its `fields` need not list the fields that are named here.
+// Who may send a request. Request::fields need not list the fields that are named here.
 enum class Caller {
   Anyone,
   Account,  // "account_id" of an open account. Only its owner's devices know that id.
-  User,     // "user_id" of a player. Everybody may know that number.
-  Player,   // a User with the "user_key" of the latest game login; otherwise the result is 99
+  User,     // "user_id" of a player. Other players know that number, too.
+  Player,   // a User with the "user_key" of the latest game login; for another key the result is 99
 };
 
 struct Field {
@@ -34,7 +34,7 @@ constexpr Field text(const char* name, int64_t most = 256, int64_t least = 0) {
 constexpr Field number(const char* name, int64_t least = INT64_MIN, int64_t most = INT64_MAX) {
   return {name, Field::Number, least, most};
 }
-constexpr int64_t kLongestText = 4096;  // in bytes; longer texts from players are refused
+constexpr int64_t kLongestText = 4096;  // in bytes; for messages, posts and the like
 // A list of objects. Their members are unchecked: read them with numberOf and textOf.
 constexpr Field list(const char* name, int64_t most) { return {name, Field::List, 0, most}; }
 constexpr Field texts(const char* name, int64_t most) { return {name, Field::Texts, 0, most}; }
@@ -59,7 +59,7 @@ inline Outcome refuse(int result = Refused) {
   return outcome;
 }
 
-// For example {{"price", 5}, {"item_no", item}}.
+// Values for a statement. For example, {{"price", 5}} makes ":price" 5.
 using Values = std::initializer_list<std::pair<const char*, Json::Value>>;
 
 // A request that is being answered.
@@ -100,15 +100,15 @@ struct Request {
   Caller caller;
   std::vector<Field> fields;
   Outcome (*answer)(Call&);
-  // Whether a player's request that is repeated with the same "key" gets its first answer again instead of
-  // being done twice. False for requests with long answers that change little: their answers are not stored.
+  // Whether a player's request that comes again with the same "key" gets its stored answer. False for long
+  // answers, if carrying out the request twice does no harm.
   bool isOnce = true;
 };
 
-// Checks the caller and the fields and answers the request, all in one transaction.
+// Checks the caller and the fields, then answers the request, all in one transaction.
 Json::Value answerRequest(const Request& request, const Json::Value& sent, Call& call);
 
-// Reads any kind of JSON value as text or number.
+// Reads a JSON value of any kind as a text or a number. Returns "" or 0 for null, lists and objects.
 std::string textOf(const Json::Value& value);
 int64_t numberOf(const Json::Value& value);
 

@@ -12,7 +12,6 @@
 
 namespace {
 
-// HMAC-SHA256 in lower-case hexadecimal digits.
 std::string sign(const std::string& key, const std::string& data) {
   const auto bytes = [](const std::string& text) { return reinterpret_cast<const guchar*>(text.data()); };
   const std::unique_ptr<char, void (*)(void*)> digest(
@@ -48,7 +47,8 @@ StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::str
   return {line, sign(key, line)};
 }
 
-// The price has a signature of its own, so that no payload of the game can pass for one.
+// Signs order and price first, apart from the payload. Otherwise digits at the start of a payload could pass
+// for digits of the price.
 std::string writeTrade(const std::string& key, const std::string& orderId, const std::string& price,
                        const std::string& payload) {
   const std::string paid = orderId + "." + price;

@@ -1,5 +1,4 @@
-// Purchases of the stand-in store. The desktop's store writes receipts, the server checks them with the same
-// key.
+// Signatures of purchases and sign-ins. The desktop application makes them, and the server checks them.
 #pragma once
 
 #include <cstdint>
@@ -18,8 +17,8 @@ std::string readStoreKey(const std::filesystem::path& directory);
 StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::string& orderId,
                           const std::string& pid);
 
-// The publisher's own shop gives no receipt but a trade number, which contains the price and is valid for one
-// payload of the game.
+// Returns a trade number: the receipt of the publisher's own shop. It contains the price, and is valid only
+// together with `payload`, in which the game names player and item.
 std::string writeTrade(const std::string& key, const std::string& orderId, const std::string& price,
                        const std::string& payload);
 

@@ -21,11 +21,11 @@ DROP INDEX players_created;
 ALTER TABLE players DROP COLUMN friend_count;
 ALTER TABLE players DROP COLUMN key_before;
 ALTER TABLE players DROP COLUMN left_in;
-DELETE FROM links WHERE is_claim = 1;  -- made without a proof, so they open no account any more
+DELETE FROM links WHERE is_claim = 1;
 ALTER TABLE links DROP COLUMN is_claim;
 ALTER TABLE friends DROP COLUMN is_chosen;
 ALTER TABLE things DROP COLUMN crew_missed;
-DELETE FROM helps WHERE kind = 2;  -- their column at_work stays, and nothing reads it
+DELETE FROM helps WHERE kind = 2;
 DROP INDEX answers_player;
 DROP INDEX messages_sent;
 DELETE FROM deeds WHERE deed IN ('VISITED', 'CARES_ON', 'CREWS_ON', 'WAGES_ON', 'CARED_ON', 'CALLED_BACK', 'HELPED_BY');
@@ -37,10 +37,10 @@ inline constexpr char kTables[] = R"(
 
 CREATE TABLE accounts (
   account_id TEXT PRIMARY KEY,
-  server_num INTEGER NOT NULL DEFAULT 0,   -- where it plays
-  state INTEGER NOT NULL DEFAULT 0,        -- 1 and 2: barred, with the game-center texts 1 and 2
-  with_reason INTEGER NOT NULL DEFAULT 0,  -- above 0: closed, 1 by the player, others by the operator
-  device TEXT NOT NULL DEFAULT ''          -- where it was made
+  server_num INTEGER NOT NULL DEFAULT 0,   -- the game server on which the account plays
+  state INTEGER NOT NULL DEFAULT 0,        -- 0: open; 1 and 2: barred, each with a text of its own
+  with_reason INTEGER NOT NULL DEFAULT 0,  -- 0: open; 1: closed by the player; above 1: by the operator
+  device TEXT NOT NULL DEFAULT ''          -- the device on which the account was made
 );
 
 CREATE TABLE links (  -- platform ids that open an account
@@ -51,19 +51,19 @@ CREATE TABLE links (  -- platform ids that open an account
 ) WITHOUT ROWID;
 CREATE INDEX links_account ON links (account_id);
 
-CREATE TABLE players (  -- of an account, one on each game server
+CREATE TABLE players (  -- an account can have one player on each game server
   user_id INTEGER PRIMARY KEY AUTOINCREMENT,
   account_id TEXT NOT NULL REFERENCES accounts,
   server_num INTEGER NOT NULL,
   created INTEGER NOT NULL,
-  signed_up INTEGER NOT NULL DEFAULT 0,    -- the game server knows the player
+  signed_up INTEGER NOT NULL DEFAULT 0,    -- 1 after the player has entered the game
   user_key TEXT NOT NULL DEFAULT '',       -- the session key of the latest game login
-  login_key TEXT NOT NULL DEFAULT '',      -- the "key" of the request that has opened it
+  login_key TEXT NOT NULL DEFAULT '',      -- the "key" of the request that opened this session
   last_login INTEGER NOT NULL DEFAULT 0,
   user_type INTEGER NOT NULL DEFAULT 1,    -- UserType
-  neighbour INTEGER NOT NULL DEFAULT 0,    -- above 0: which of the game's own people this is
+  neighbour INTEGER NOT NULL DEFAULT 0,    -- above 0: the number of a neighbour, whom the server plays
   nickname TEXT NOT NULL DEFAULT '',
-  looks TEXT NOT NULL DEFAULT '',          -- the nickname by `looksOf`; no two players have the same
+  looks TEXT NOT NULL DEFAULT '',          -- looksOf(nickname): the same for names that look alike
   user_sex INTEGER NOT NULL DEFAULT 0,
   user_age INTEGER NOT NULL DEFAULT 0,
   user_state TEXT NOT NULL DEFAULT '',
@@ -84,16 +84,16 @@ CREATE TABLE players (  -- of an account, one on each game server
   material3 INTEGER NOT NULL DEFAULT 0,
   material4 INTEGER NOT NULL DEFAULT 0,
   batch_count INTEGER NOT NULL DEFAULT 0,
-  day INTEGER NOT NULL DEFAULT 0,          -- the last one with a login
-  days INTEGER NOT NULL DEFAULT 0,         -- how many in a row
-  guests_time INTEGER NOT NULL DEFAULT 0,  -- guests have been served until then
-  bonus_time INTEGER NOT NULL DEFAULT 0,   -- presents have been growing since
-  rating_time INTEGER NOT NULL DEFAULT 0,  -- when to ask for a rating again
-  offer_time INTEGER NOT NULL DEFAULT 0,   -- when neighbours look in again
+  day INTEGER NOT NULL DEFAULT 0,          -- the last day on which the player played
+  days INTEGER NOT NULL DEFAULT 0,         -- the number of the latest daily bonus; 0: none
+  guests_time INTEGER NOT NULL DEFAULT 0,  -- guests who came until this time have been counted
+  bonus_time INTEGER NOT NULL DEFAULT 0,   -- when the wait for decorations' presents last began
+  rating_time INTEGER NOT NULL DEFAULT 0,  -- when the game may ask for a rating again
+  offer_time INTEGER NOT NULL DEFAULT 0,   -- when the next neighbour visits
   luck INTEGER NOT NULL DEFAULT 0,         -- how many random numbers the player has drawn
   UNIQUE (account_id, server_num)
 );
-INSERT INTO sqlite_sequence VALUES ('players', 100000);  -- ids of one length
+INSERT INTO sqlite_sequence VALUES ('players', 100000);  -- so that ids have six digits
 CREATE INDEX players_looks ON players (looks);
 CREATE INDEX players_neighbour ON players (neighbour) WHERE neighbour > 0;
 CREATE INDEX players_active ON players (last_login);
@@ -113,22 +113,22 @@ CREATE TABLE things (  -- all that stands on farms and in restaurants
   object_key INTEGER PRIMARY KEY AUTOINCREMENT,
   user_id INTEGER NOT NULL REFERENCES players,
   object_no INTEGER NOT NULL,
-  x INTEGER NOT NULL,  -- the corner with the largest coordinates
+  x INTEGER NOT NULL,  -- x and y: the largest coordinates that the thing covers
   y INTEGER NOT NULL,
   direction INTEGER NOT NULL DEFAULT 0,
   installed INTEGER NOT NULL DEFAULT 1,     -- 0 while it is being built
-  start_time INTEGER NOT NULL DEFAULT 0,    -- of what grows or cooks there, 0 for nothing
-  end_time INTEGER NOT NULL DEFAULT 0,
+  start_time INTEGER NOT NULL DEFAULT 0,    -- when the crop or dish was started
+  end_time INTEGER NOT NULL DEFAULT 0,      -- when the crop or dish is ready; 0: there is none
   goods_no INTEGER NOT NULL DEFAULT 0,      -- the dish on a keep table
   goods_count INTEGER NOT NULL DEFAULT 0,
-  sales_volume INTEGER NOT NULL DEFAULT 0,  -- sold and not yet paid for
+  sales_volume INTEGER NOT NULL DEFAULT 0,  -- servings sold since the player last collected the income
   tip_count INTEGER NOT NULL DEFAULT 0,
-  present_time INTEGER NOT NULL DEFAULT 0,  -- when its last present was taken
+  present_time INTEGER NOT NULL DEFAULT 0,  -- when the wait for the thing's next present began
   message TEXT NOT NULL DEFAULT ''
 );
 CREATE INDEX things_user ON things (user_id, object_no);
 
-CREATE TABLE stock (  -- what a player owns besides
+CREATE TABLE stock (  -- objects in the storage, and items
   user_id INTEGER NOT NULL REFERENCES players,
   item_type INTEGER NOT NULL,  -- 0 objects, 2 items
   item_no INTEGER NOT NULL,
@@ -145,11 +145,11 @@ CREATE TABLE unlocked (
 CREATE TABLE courses (  -- main dishes, side dishes and drinks
   user_id INTEGER NOT NULL REFERENCES players,
   course INTEGER NOT NULL,
-  fed_until INTEGER NOT NULL,  -- guests who came until then have bought one
+  fed_until INTEGER NOT NULL,  -- guests who came until this time have bought a serving
   PRIMARY KEY (user_id, course)
 ) WITHOUT ROWID;
 
-CREATE TABLE orders (  -- paid in the store
+CREATE TABLE orders (  -- purchases that were paid in the store
   order_id TEXT PRIMARY KEY,
   user_id INTEGER NOT NULL REFERENCES players,
   item_id INTEGER NOT NULL,
@@ -158,12 +158,12 @@ CREATE TABLE orders (  -- paid in the store
   time INTEGER NOT NULL
 );
 
--- What they do
+-- What players do
 
-CREATE TABLE deeds (  -- how often each player has done what
+CREATE TABLE deeds (  -- how often a player has done something
   user_id INTEGER NOT NULL REFERENCES players,
   deed TEXT NOT NULL,
-  target INTEGER NOT NULL,  -- what it was done to; 0: all together; below 0: all of one week
+  target INTEGER NOT NULL,  -- the deed's object or time; 0: the sum of all; below 0: the sum of a week
   count INTEGER NOT NULL,
   PRIMARY KEY (user_id, deed, target)
 ) WITHOUT ROWID;
@@ -172,42 +172,42 @@ CREATE INDEX deeds_ranked ON deeds (deed, target, count);
 CREATE TABLE missions (
   user_id INTEGER NOT NULL REFERENCES players,
   mission_no INTEGER NOT NULL,
-  state INTEGER NOT NULL DEFAULT 0,        -- 0 new, 1 running, 2 finished for coupons, 3 rewarded
-  done_before INTEGER NOT NULL DEFAULT 0,  -- the deeds that do not count for it
+  state INTEGER NOT NULL DEFAULT 0,        -- 0 new, 1 running, 2 finished by paying, 3 rewarded
+  done_before INTEGER NOT NULL DEFAULT 0,  -- progress before the mission's start, which does not count
   PRIMARY KEY (user_id, mission_no)
 ) WITHOUT ROWID;
 
-CREATE TABLE tasks (  -- missions for a limited time: of the day and of the season
+CREATE TABLE tasks (  -- the tasks of a day, and the festival of a week
   user_id INTEGER NOT NULL REFERENCES players,
-  kind INTEGER NOT NULL,    -- 0 of the day, 1 of the season
-  period INTEGER NOT NULL,  -- which day or season
+  kind INTEGER NOT NULL,    -- 0 task of the day, 1 festival
+  period INTEGER NOT NULL,  -- the number of the day or week
   no INTEGER NOT NULL,
   state INTEGER NOT NULL,   -- 0 new, 1 running, 2 rewarded
   done_before INTEGER NOT NULL,
-  level INTEGER NOT NULL,   -- of the player when it began
+  level INTEGER NOT NULL,   -- the player's level when the task began
   PRIMARY KEY (user_id, kind, period, no)
 ) WITHOUT ROWID;
 
 CREATE TABLE awards (
   user_id INTEGER NOT NULL REFERENCES players,
   award_no INTEGER NOT NULL,
-  level INTEGER NOT NULL,  -- how many of its four medals are collected
+  level INTEGER NOT NULL,  -- how many of the award's four medals the player has
   PRIMARY KEY (user_id, award_no)
 ) WITHOUT ROWID;
 
-CREATE TABLE redeemed (  -- promotion codes, each once for a player
+CREATE TABLE redeemed (  -- promotion codes that a player has used
   user_id INTEGER NOT NULL REFERENCES players,
   no INTEGER NOT NULL,
   PRIMARY KEY (user_id, no)
 ) WITHOUT ROWID;
 
-CREATE TABLE share_rewards (  -- that were taken
+CREATE TABLE share_rewards (  -- rewards of shareRewardT that a player has taken
   user_id INTEGER NOT NULL REFERENCES players,
   reward_no INTEGER NOT NULL,
   PRIMARY KEY (user_id, reward_no)
 ) WITHOUT ROWID;
 
-CREATE TABLE answers (  -- given lately, in case one got lost and the request comes again
+CREATE TABLE answers (  -- recent answers, in case the game repeats a request
   user_id INTEGER NOT NULL REFERENCES players,
   endpoint TEXT NOT NULL,
   key TEXT NOT NULL,
@@ -217,40 +217,40 @@ CREATE TABLE answers (  -- given lately, in case one got lost and the request co
 ) WITHOUT ROWID;
 CREATE INDEX answers_time ON answers (time);
 
--- With each other
+-- What players do together
 
-CREATE TABLE friends (  -- one row each way
+CREATE TABLE friends (  -- two rows for each friendship
   user_id INTEGER NOT NULL REFERENCES players,
   buddy_id INTEGER NOT NULL REFERENCES players,
-  visited INTEGER NOT NULL DEFAULT 0,    -- when the player was there last
+  visited INTEGER NOT NULL DEFAULT 0,    -- when the player last visited the buddy
   since INTEGER NOT NULL DEFAULT 0,
-  is_new INTEGER NOT NULL DEFAULT 0,     -- 1 until the user has been told of the buddy; then the time of that
+  is_new INTEGER NOT NULL DEFAULT 0,     -- 1: the buddy is new; above 1: when the game asked for new buddies
   PRIMARY KEY (user_id, buddy_id)
 ) WITHOUT ROWID;
 
-CREATE TABLE helps (  -- friends who care for a field or cook for the owner
+CREATE TABLE helps (  -- players' help for each other, from the offer on
   help_no INTEGER PRIMARY KEY,
-  kind INTEGER NOT NULL,  -- 0 care, 1 crew
+  kind INTEGER NOT NULL,  -- 0 care for a field, 1 a crew at a stove
   owner_id INTEGER NOT NULL REFERENCES players,
   helper_id INTEGER NOT NULL REFERENCES players,
   object_key INTEGER NOT NULL,
   object_no INTEGER NOT NULL,
   asked INTEGER NOT NULL,
   start_time INTEGER NOT NULL DEFAULT 0,  -- 0 until the owner accepts
-  end_time INTEGER NOT NULL               -- of the work, or of the chance to accept
+  end_time INTEGER NOT NULL               -- when the offer or the work ends
 );
 CREATE INDEX helps_object ON helps (object_key);
 CREATE INDEX helps_helper ON helps (helper_id);
 CREATE INDEX helps_owner ON helps (owner_id, kind, end_time);
 
-CREATE TABLE cares (  -- when a player last cared for a field of another: the next time is some hours later
+CREATE TABLE cares (  -- when a player last offered care to a friend: the next offer has to wait
   helper_id INTEGER NOT NULL REFERENCES players,
   owner_id INTEGER NOT NULL REFERENCES players,
   time INTEGER NOT NULL,
   PRIMARY KEY (helper_id, owner_id)
 ) WITHOUT ROWID;
 
-CREATE TABLE news (  -- gifts and the ends of crew work
+CREATE TABLE news (
   news_no INTEGER PRIMARY KEY,
   user_id INTEGER NOT NULL REFERENCES players,
   kind INTEGER NOT NULL,  -- 0 gift, 1 crew paid, 2 crew sent home
@@ -260,7 +260,7 @@ CREATE TABLE news (  -- gifts and the ends of crew work
   msg_type INTEGER NOT NULL DEFAULT 0,  -- 1: from the operator
   title TEXT NOT NULL DEFAULT '',
   msg TEXT NOT NULL DEFAULT '',
-  type INTEGER NOT NULL DEFAULT 0,      -- of a gift: 1 gold, 2 coupons, 3 objects
+  type INTEGER NOT NULL DEFAULT 0,      -- what a gift brings: 1 gold, 2 coupons, 3 objects
   object_no INTEGER NOT NULL DEFAULT 0,
   count INTEGER NOT NULL DEFAULT 0,
   xp INTEGER NOT NULL DEFAULT 0,
@@ -276,13 +276,13 @@ CREATE TABLE messages (
   msg_content TEXT NOT NULL,
   time INTEGER NOT NULL,
   msg_isread INTEGER NOT NULL DEFAULT 0,
-  from_gone INTEGER NOT NULL DEFAULT 0,  -- each of the two may delete it for themselves
-  to_gone INTEGER NOT NULL DEFAULT 0
+  from_gone INTEGER NOT NULL DEFAULT 0,  -- 1: the sender has deleted the message
+  to_gone INTEGER NOT NULL DEFAULT 0     -- 1: the receiver has deleted the message
 );
 CREATE INDEX messages_to ON messages (to_id, msg_isread);
 CREATE INDEX messages_from ON messages (from_id, to_id);
 
-CREATE TABLE posts (  -- on the boards where visitors write
+CREATE TABLE posts (  -- what visitors have written on players' boards
   idx_visitor INTEGER PRIMARY KEY AUTOINCREMENT,
   owner_id INTEGER NOT NULL REFERENCES players,
   writer_id INTEGER NOT NULL REFERENCES players,
@@ -294,10 +294,10 @@ CREATE INDEX posts_owner ON posts (owner_id, idx_visitor);
 CREATE INDEX posts_writer ON posts (writer_id, time);
 CREATE INDEX posts_unread ON posts (owner_id) WHERE visit_isread = 0;
 
-CREATE TABLE topics (  -- on the boards for everybody, with their replies
+CREATE TABLE topics (  -- topics on the boards for everybody, and replies to them
   no INTEGER PRIMARY KEY AUTOINCREMENT,
   board INTEGER NOT NULL,
-  answers INTEGER NOT NULL,  -- the text that this one replies to, or 0
+  answers INTEGER NOT NULL,  -- the topic to which this text replies; 0 for a topic
   writer_id INTEGER NOT NULL REFERENCES players,
   text TEXT NOT NULL,
   language INTEGER NOT NULL,
@@ -317,26 +317,26 @@ CREATE TABLE blocks (
 );
 
 CREATE TABLE visits (
-  user_id INTEGER NOT NULL REFERENCES players,  -- whose restaurant it was
+  user_id INTEGER NOT NULL REFERENCES players,  -- the owner of the restaurant
   visitor_id INTEGER NOT NULL REFERENCES players,
   day INTEGER NOT NULL,
   PRIMARY KEY (user_id, day, visitor_id)
 ) WITHOUT ROWID;
 
-CREATE TABLE invitations (  -- to friends on the platform
+CREATE TABLE invitations (  -- sent to friends on the player's platform
   user_id INTEGER NOT NULL REFERENCES players,
   friend TEXT NOT NULL,
   day INTEGER NOT NULL
 );
 CREATE INDEX invitations_user ON invitations (user_id, friend);
 
--- Small games
+-- Mini-games
 
 CREATE TABLE bingo (
   user_id INTEGER PRIMARY KEY REFERENCES players,
   board_no INTEGER NOT NULL,
   end_time INTEGER NOT NULL,
-  cells INTEGER NOT NULL  -- a bit for each that is open
+  cells INTEGER NOT NULL  -- one bit for each cell; 1: open
 );
 
 CREATE TABLE egg_machines (  -- the eggs that are left in each player's machine
@@ -356,11 +356,11 @@ CREATE TABLE egg_winners (
 
 CREATE TABLE voyages (
   user_id INTEGER PRIMARY KEY REFERENCES players,
-  spot INTEGER NOT NULL DEFAULT 0,        -- where the ship lies, or sails from
-  state INTEGER NOT NULL DEFAULT 1,       -- 1 ready, 2 sailing, 3 at a closed box, 4 all islands seen
-  whole_time INTEGER NOT NULL DEFAULT 0,  -- of the way under sail
-  end_time INTEGER NOT NULL DEFAULT 0,    -- when it arrives, or may start again
-  merchant INTEGER NOT NULL DEFAULT 0     -- a trade is on offer
+  spot INTEGER NOT NULL DEFAULT 0,        -- where the ship lies or, under sail, where it came from
+  state INTEGER NOT NULL DEFAULT 1,       -- 1 ready, 2 sailing, 3 at a closed box, 4 after the last island
+  whole_time INTEGER NOT NULL DEFAULT 0,  -- how many seconds the present voyage takes
+  end_time INTEGER NOT NULL DEFAULT 0,    -- when the ship arrives or, in state 4, may sail again
+  merchant INTEGER NOT NULL DEFAULT 0     -- 1: the merchant offers a trade
 );
 
 CREATE TABLE roulette (
@@ -368,7 +368,5 @@ CREATE TABLE roulette (
   next_time INTEGER NOT NULL
 );
 
--- What the operator has set
-
-CREATE TABLE settings (name TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;
+CREATE TABLE settings (name TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;  -- set by the operator
 )";

@@ -7,7 +7,6 @@
 
 namespace {
 
-// Gives every member but "result" a value of another kind.
 void mixUpKinds(Json::Value& answer) {
   for (const std::string& name : answer.getMemberNames()) {
     Json::Value& value = answer[name];

@@ -48,7 +48,7 @@ class Trouble {
   std::map<std::string, One> troubles_;
   int lost_ = 0;  // 5: every fifth request on average; 0: none
   unsigned lineSeed_ = 0;
-  std::map<std::string, unsigned> asked_;  // requests for each endpoint; decides which are lost
-  // For each delayed message, whether its delay is over. The waiting thread may notice that a moment later.
+  std::map<std::string, unsigned> asked_;  // the number of requests to each endpoint since setLine
+  // For each message that a clock delays: whether the delay is over. Its thread may notice that later.
   std::list<std::function<bool()>> held_;
 };

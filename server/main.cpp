@@ -1,5 +1,4 @@
-// The local server as a separate program. Prints its address and runs until a signal comes or its parent
-// ends.
+// The local server as a separate program, which ends when its parent process ends.
 #include <signal.h>
 #include <time.h>
 #include <unistd.h>
@@ -46,7 +45,7 @@ bool readOptions(int argc, char** argv, LocalServer::Options& options) {
   return !options.dataDirectory.empty();
 }
 
-// Uses the last run's port if it is free, because games remember the server's address.
+// Without --port, uses the last run's port if it is free, because games remember the server's address.
 bool start(LocalServer& server, LocalServer::Options options) {
   const std::filesystem::path note = options.dataDirectory / "port";
   const int wanted = options.port;

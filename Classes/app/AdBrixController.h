@@ -10,7 +10,7 @@ class AdBrixController {
   static void levelTime(int level);
   static void buy(int productNo);
   static void giftBuy(int productNo);
-  static void immediateCommitRetention(int place);  // 0 farm, 1 store
+  static void immediateCommitRetention(int place);  // 0 farm, 1 restaurant
   static void retention(int kind, int number, int64_t unused, int64_t currency);
   static void bingoRetention();
   static void gachaRetention(int n);

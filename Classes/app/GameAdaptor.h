@@ -14,8 +14,8 @@ class GameAdaptor {
   static void ReturnHome();
   static void UpdatePhoto(const std::string& userId);
   static void refreshOptionMenu();
-  // Shows a message for a result that means the same in every answer, such as an ended login, and returns
-  // false. While no game runs, always returns true.
+  // For an ended login, maintenance or a necessary update, shows a message and returns false. For other
+  // results, and while no game runs, returns true.
   static bool CheckResult(int result);
   static void ClearForDataUpdate();  // empties the caches after a download of data packages
 

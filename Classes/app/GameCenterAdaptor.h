@@ -1,5 +1,4 @@
-// Functions of the game center that the game calls: pages, state, error messages, and some services of the
-// device.
+// Functions of the game center that the game calls, and some services of the device.
 #pragma once
 
 #include <cstdint>
@@ -39,18 +38,18 @@ class GameCenterAdaptor {
   static std::string Utf8Ellipse(const std::string& text, int n);
 
   static void LoginErrorPopup();  // offers to sign in again
-  // Closing one of the next messages ends the program, except NetworkErrorPopup.
+  // The next four messages end the program when the player closes them.
   static void AppUpdatePopup();
   static void DataUpdatePopup();
   static void SystemCheckPopup();
   static void NoDataPopup();  // the game's own data cannot be read
   static void NetworkErrorPopup(const Callback<void()>& callback);
 
-  // Called for a damaged data package. The next start downloads the package again.
+  // Called when a downloaded data package is damaged or missing. The next login downloads the package again.
   static void FetchDesignDataAgain();
   static void FetchTextsAgain();
 
-  // These use the platform's game service, but only for players who have linked it to their account.
+  // Both do nothing unless the player's account is linked to the platform's game service.
   static void UnlockAchievement(int number);
   static void SubmitScore(int score);
 

@@ -30,13 +30,13 @@ void GameCenterManager::open(BaseDelegate* caller, const std::function<Node*()>&
   if (!page || !scene) return returnGame(/*checkNotifications=*/true);
   page_ = page;
   scene->unschedule(kWatch);
-  // A node that is not a layer is a request. It opens its page later, and calls `returnGame` itself.
+  // A node that is not a layer is a request, which opens its page later and calls `returnGame` itself.
   if (dynamic_cast<Layer*>(page)) scene->schedule(kWatch, [this](float) { watchPage(); });
   scene->addChild(page);                                 // a page without content closes at once
   if (caller && page->getParent()) caller->cover(page);  // keeps the caller disabled
 }
 
-// Returns to the game when the page has closed without calling `returnGame`.
+// A page may close without telling the game. Then this function returns to the game.
 void GameCenterManager::watchPage() {
   if (page_ && page_->getParent()) return;
   if (Scene* scene = Director::instance().getRunningScene()) scene->unschedule(kWatch);

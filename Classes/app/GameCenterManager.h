@@ -10,13 +10,12 @@ class GameCenterManager {
  public:
   static GameCenterManager& Instance();
 
-  // Whether a game-center page or the game is in front.
-  bool getIsGameCenterRunning() const { return gameCenterRunning_; }
+  bool getIsGameCenterRunning() const { return gameCenterRunning_; }  // a game-center page is in front
   void setIsGameCenterRunning(bool running) { gameCenterRunning_ = running; }
-  bool getIsGameRunning() const { return gameRunning_; }
+  bool getIsGameRunning() const { return gameRunning_; }  // the game is in front
   void setIsGameRunning(bool running) { gameRunning_ = running; }
 
-  // Each of these disables the calling screen while the page is open.
+  // The next functions open a page, and disable `caller` while it is open.
   void goGCNoticePage(BaseDelegate* caller, bool showAll, const Callback<void()>& returned);
   void goGCTargetNoticePage(BaseDelegate* caller, const Callback<void()>& callback);
   void goGCProfilePage(BaseDelegate* caller, const std::string& userId);
@@ -33,8 +32,8 @@ class GameCenterManager {
   void goServerList(BaseDelegate* caller);
   void changeLanguage(BaseDelegate* caller);
 
-  // Pages call these to go back to the game. If a page closes without any such call, `returnGame` still runs.
-  // It shows new notices or, without `checkNotifications`, refreshes the game from the server.
+  // Called when a page closes. Shows new notices or, without `checkNotifications`, refreshes the game from
+  // the server.
   void returnGame(bool checkNotifications);
   void startGame();  // opens the intro at the first start, later the title
   void reLogin();
@@ -42,7 +41,7 @@ class GameCenterManager {
   void returnHome();
   void updatePhoto(const std::string& userId);
   void refreshOptionMenuData();
-  void forgetCaller();  // called before the caller's screen is removed
+  void forgetCaller();
 
  private:
   void open(BaseDelegate* caller, const std::function<Node*()>& build);

@@ -11,7 +11,7 @@
 #include "platform/SocialService.h"
 
 namespace {
-constexpr const char* kWait = "store";  // a timer of the running scene
+constexpr const char* kWait = "store";  // name of a timer of the running scene
 constexpr float kPatience = 30;         // seconds for the store to answer; a later answer still counts
 
 // Stores in the settings who pays for a purchase, and which buddy a gift is for. The store does not know
@@ -82,8 +82,8 @@ class PurchaseNotes {
   Json::Value notes_;
 };
 
-// The publisher's platform has no list of unfinished purchases. So the settings contain one, in the format of
-// the store's list. A purchase stays there until the server has credited it.
+// The publisher's store has no list of unfinished purchases. So the settings contain one, in the format that
+// other stores use. A purchase stays in the list until the server has credited it.
 class PublisherSales {
  public:
   static std::string list() { return SettingsStore::instance().getText(kKey); }

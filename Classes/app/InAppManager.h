@@ -10,17 +10,17 @@
 class InAppManager {
  public:
   static InAppManager& Instance();
-  // Disables the caller until the store answers, but for half a minute at most. A gift is for the buddy whom
-  // the player is visiting now, even if the payment comes later.
+  // Except in the publisher's edition, disables `caller` until the store answers, for 30 seconds at most. A
+  // gift is for the buddy whom the player is visiting now, even if the payment comes later.
   void requestPurchase(BaseDelegate* caller, InAppDelegate* delegate, int productNo, int price, bool gift);
   void completePurchaseFromMarket(const PurchaseInfo& purchase);
   void failPurchaseFromMarket();
-  // Passes on to the game scene the purchases that no open shop has received.
+  // Gives `game` the purchases that no open shop has received.
   void deliverWaiting(InAppDelegate* game);
-  // Returns the player's purchases that were paid but never finished. Gifts and purchases of other players
-  // are kept for `deliverWaiting`.
+  // Returns the player's purchases that were paid but never finished. Keeps all gifts, and the purchases of
+  // other players, for `deliverWaiting`.
   std::vector<PurchaseInfo> takeUnfinished();
-  // Called for a deleted account: the next player gets its purchases that were paid but not delivered.
+  // Called when an account is deleted. The next player gets what this account has paid for but not received.
   void leaveToNextPlayer();
   void resumeUnfinished();  // keeps all unfinished purchases for `deliverWaiting`
 

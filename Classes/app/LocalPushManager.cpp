@@ -10,8 +10,7 @@
 namespace {
 constexpr int kGrown = 0, kCooked = 1;
 
-// The setting that lists the object keys of all set notifications, as " 17 203 ". After a restart, `unsetAll`
-// still needs the list.
+// Lists the keys of all objects with a notification, as " 17 203 ", for `unsetAll` after a restart.
 constexpr const char* kKeys = "lp_keys";
 
 void note(int objectKey, bool isSet) {

@@ -11,7 +11,7 @@ class LocalPushManager {
   void setGrowComplete(int objectKey, int64_t time, const std::string& name);
   void setCookComplete(int objectKey, int64_t time, const std::string& name);
   void unset(int objectKey);
-  void unsetAll();  // called when the player has left the account
+  void unsetAll();
 
  private:
   void set(int objectKey, int kind, int64_t time, int textNo, const std::string& name);

@@ -9,8 +9,8 @@ class SplashImageManager {
   static SplashImageManager& Instance();
 
   void refreshImageData();
-  // Both return a content name that is valid until the next call. `visit`: for a buddy's restaurant. The
-  // first call of getFilePathWithNext, and all calls before it, return the title picture.
+  // The returned name of a content file is valid until the next call. `visit`: for a buddy's restaurant.
+  // The first call of getFilePathWithNext, and all calls before it, return the title picture.
   const std::string& getFilePath(bool visit);
   const std::string& getFilePathWithNext(bool visit);
 

@@ -10,7 +10,7 @@ void BaseDelegate::ctrBtn(bool enabled) {
 void BaseDelegate::cover(Node* above) {
   forget(above);
   if (auto* layer = dynamic_cast<BaseDelegate*>(above)) {
-    for (const WeakPtr<Node>& beside : above_) {  // shows it in front of earlier windows
+    for (const WeakPtr<Node>& beside : above_) {  // shows `above` in front of earlier windows
       if (beside && beside->getParent() == above->getParent() && beside->getZOrder() > above->getZOrder() &&
           dynamic_cast<BaseDelegate*>(beside.get()))
         above->setZOrder(beside->getZOrder());
@@ -56,7 +56,7 @@ bool BaseDelegate::isCovered() {
   return !above_.empty();
 }
 
-// Of several windows above one screen, only the last one has its controls on.
+// Of several windows above the same screen, only the one opened last has its controls on.
 bool BaseDelegate::isBehind() const {
   if (!covered_) return false;
   const auto* self = dynamic_cast<const Node*>(this);

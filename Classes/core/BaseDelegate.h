@@ -6,8 +6,8 @@
 #include "engine/base/WeakInterface.h"
 #include "engine/scene/Node.h"
 
-// A screen, window or panel. `ctrBtn(true)` switches its controls on, except while another window is open
-// above it: they come on when that window closes.
+// A screen, window or panel. `ctrBtn(true)` switches its controls on. If another window is open above it, the
+// controls stay off until that window closes.
 class BaseDelegate {
  public:
   virtual ~BaseDelegate() = default;
@@ -19,22 +19,22 @@ class BaseDelegate {
   void cover(Node* above);
   void uncover(Node* above);
 
-  // Makes this a panel of `screen`. The panel's controls are on only while the screen's are, and a window
-  // above the panel switches off both.
+  // Makes this a panel of `screen`. While the screen's controls are off, the panel's are off too. A window
+  // above the panel switches off the controls of both.
   void joinScreen(BaseDelegate* screen);
   void followScreen();  // called when the screen's controls were switched
 
  protected:
-  // Switches the screen's menus, touches and back key together. Called only when the value changes.
+  // Switches the screen's menus, touches and back key together. Called only when `enabled` changes.
   virtual void switchControls(bool enabled) {}
   bool forget(Node* above);  // false when `above` was not open above this screen
-  void endAbove();           // called when this window closes: the screen below may be switched on
-  bool isSwitchedOff() const { return controls_ == Controls::Off; }  // false before the first `ctrBtn`
+  void endAbove();           // called when this window closes, to switch the screen below on again
+  bool isSwitchedOff() const { return controls_ == Controls::Off; }
 
  private:
   enum class Controls { Untold, Off, On };
   bool isCovered();
-  bool isBehind() const;  // true when another window was opened later over the same screen
+  bool isBehind() const;
   void updateControls();
   void updateControlsAbove();
   std::vector<WeakPtr<Node>> above_;

@@ -21,16 +21,16 @@ class ConfigManager {
   void setEvaluate(bool on);
   void setMiniEggCheckSkip(bool on);
   bool isMiniEggCheckSkip() const;
-  void setTradeCheckSkip(bool on);  // the player declines the merchant's offer without being asked again
+  void setTradeCheckSkip(bool on);  // true: no question when the player declines the merchant's offer
   bool isTradeCheckSkip() const;
   void setMiniGachaHelpSkip(bool on);
   bool isMiniGachaHelpSkip() const;
 
   static constexpr int kPushKinds = 9;
-  // The kinds 0 (grown) and 1 (cooked) also switch the notifications that the device makes itself.
+  // For kind 0 (grown) and kind 1 (cooked), also switches the device's local notifications.
   void setPush(int kind, bool on);
   bool isPush(int kind) const;
-  void setWarning(int number, bool on);  // true: no warning at removal (0 fields, 1 stoves, 2 keep tables)
+  void setWarning(int number, bool on);  // true: no removal warning (number 0: field, 1: stove, 2: buffet)
   bool isWarning(int number) const;
   // Switches all notifications, questions and hints on again for the device's next player.
   void forgetPlayer();

@@ -1,7 +1,7 @@
 // Numbers that the game, its server and the design data have in common.
 #pragma once
 
-// The field "result" of an answer. The results from SystemCheck on mean the same in every answer.
+// The field "result" of an answer. The results from SystemCheck on mean the same in nearly all answers.
 struct Result {
   enum : int { Ok = 1, SystemCheck = 96, DataUpdate, AppUpdate, LoggedOut };
 };
@@ -12,7 +12,8 @@ enum ConfirmType { kConfirmNone, kConfirmGoogle, kConfirmGameService, kConfirmFa
 // The field "server_state" of a game server.
 enum class ServerState { Open, NoNewPlayers, Closed };
 
-// The field "from" of a login or visit: the game was started, or came back to the front.
+// The field "from" of a login or visit. Title: the game enters the restaurant. Background: the game refreshes
+// the restaurant that it shows.
 struct EnteredFrom {
   enum : int { Title = 1, Background };
 };
@@ -21,7 +22,7 @@ struct UserType {
   enum : int { Player = 1, Guest, Promotion };  // Promotion: restaurants of the game's makers
 };
 
-// What an object or an area costs ("costType").
+// How the player pays for an object or an area ("costType").
 struct CostType {
   enum : int { Gold, Coupons };
 };
@@ -35,7 +36,7 @@ struct MissionNo {
   enum : int { First = 1001, Restaurant = 1005 };  // mission 1005 opens the restaurant
 };
 
-constexpr int kCharmCollection = 0;  // items of this collection pay for mini-games and harvest help
+constexpr int kCharmCollection = 0;  // its items pay for mini-games and batch harvests
 
-// The most characters of a text.
+// The greatest length of each kind of text, in characters.
 constexpr int kLongestNickname = 10, kLongestPost = 100, kLongestMessage = 120;

@@ -5,7 +5,7 @@
 
 class Countdown {
  public:
-  // The setting `key` stores the time of the last change, or "0" for a stopped countdown.
+  // If there is a `key`, the setting of this name stores when the countdown last ran, or "0" after `stop`.
   explicit Countdown(const char* key = nullptr) : key_(key) {}
   void start(int64_t seconds);
   int64_t remaining();

@@ -1,4 +1,4 @@
-// Reads and writes bytes one after the other. Past the end, reads give 0 and writes do nothing.
+// Reads and writes bytes one after the other. Past the end, numbers are read as 0 and nothing is written.
 #pragma once
 
 #include <cstdint>

@@ -73,7 +73,7 @@ bool CustomSuperAnimNode::containsTouch(Touch* touch) {
   return true;
 }
 
-// A clipped node shows nothing outside its box, and none of its children.
+// A clipped node does not draw its children.
 void CustomSuperAnimNode::visit(Renderer& renderer, const Transform& parent) {
   if (!clipped_) return SuperAnimNode::visit(renderer, parent);
   if (!isVisible()) return;

@@ -20,8 +20,8 @@ const std::string& DownFileUtils::getFluidFullPath(const std::string& name) {
 const std::string& DownFileUtils::find(const char* tree, const std::string& name) {
   std::string inTree = tree + name;  // a copy, since `name` may be `path_`
   path_ = getWritablePath() + "files/" + inTree;
-  // Names come from downloaded data too. A name that leads out of the tree gets a path in the package, which
-  // `Files` does not open.
+  // `name` may come from downloaded data. If it contains "..", which could lead to other files, the result is
+  // a path that `Files` does not open.
   if (!staysInside(inTree) || !Files::instance().exists(path_)) path_ = "download/files/" + inTree;
   return path_;
 }

@@ -3,12 +3,12 @@
 
 #include <string>
 
-// A returned path is overwritten by the next call.
 class DownFileUtils {
  public:
   static DownFileUtils& Instance();
 
   const std::string& getWritablePath() const;
+  // A returned path is overwritten by the next call.
   const std::string& getFullPath(const std::string& name);
   const std::string& getFixedFullPath(const std::string& name);  // in the folder "fixedImage/"
   const std::string& getFluidFullPath(const std::string& name);  // in the folder "fluidImage/"

@@ -6,7 +6,7 @@
 
 class GCBase64P {
  public:
-  // Encodes `bytes` as `text` and returns its length. Without bytes returns -1 and keeps `text`.
+  // Encodes `bytes` as `text` and returns the length of `text`. Without bytes returns -1 and keeps `text`.
   static int base64_encode(std::string_view bytes, std::string& text);
   // Decodes `text` to `bytes` and returns their number; for a malformed text returns -1 and keeps `bytes`.
   // Stops before a group of four that begins with a character outside the alphabet, such as a line feed.

@@ -1,4 +1,4 @@
-// The numbered texts of the game-center pages, and the languages of their translation popup.
+// The numbered texts of the game-center pages, and the languages of the translation page.
 #pragma once
 
 #include <map>
@@ -6,7 +6,7 @@
 
 struct sqlite3;
 
-// A language that the translation popup offers, with its name in the player's language.
+// A language that the translation page offers, with its name in the player's language.
 struct GCTransLanguageData {
   int no = 0;
   int languageType = 0;  // the player's language
@@ -23,7 +23,7 @@ class GCTextDb {
   std::string getGameCenterText(int no) const;  // empty for an unknown number
   bool checkLanguageType(int no) const { return languageTypes_.count(no) > 0; }
   const std::map<int, GCTransLanguageData>& getTransLanguages() const { return transLanguages_; }
-  const GCTransLanguageData* getTransLanguageCode(int languageCode) const;  // the last row for this code
+  const GCTransLanguageData* getTransLanguageCode(int languageCode) const;  // null for an unknown code
 
  private:
   GCTextDb();
@@ -36,7 +36,7 @@ class GCTextDb {
 
 // Short for `getGameCenterText`.
 std::string gcText(int no);
-// Texts that several pages show.
+// The numbers of texts that several pages show.
 constexpr int kGCOk = 11, kGCNo = 67, kGCYes = 119, kGCSent = 51, kGCLastSeen = 43, kGCTryAgain = 135;
 constexpr int kGCNetworkError = 56;  // "We cannot reach the server."
 constexpr int kGCLevel = 132;        // "Lv %d"

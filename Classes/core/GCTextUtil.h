@@ -22,7 +22,7 @@ class Dict {
 };
 
 std::tm LocalTime(int64_t epochSeconds);
-// True for the first call of a day after four in the morning. Stores the day in the setting; the caller
+// True once a day, for the first call after four in the morning. Stores the day in `setting`; the caller
 // flushes the settings.
 bool TakeNewDay(const std::string& setting);
 
@@ -31,14 +31,14 @@ std::string CountString(int count);                // "1,234,567"
 std::string SexString(int code);
 inline constexpr int kPlaces = 191;  // the last one is "Elsewhere"
 std::string PlaceString(int region);
-std::vector<int> PlacesInOrder();  // in alphabetical order
+std::vector<int> PlacesInOrder();  // values for `PlaceString`, sorted by name; "Elsewhere" is last
 std::string BirthString(int year);
 
-std::string cc_utf8_substr(const std::string& text, int count);    // `count` characters, but at least one
-std::string cc_utf8_ellipsis(const std::string& text, int count);  // cut with an ellipsis when longer
-// Whether the first `length` bytes have a character that names must not have: emoji, private or full-width.
+std::string cc_utf8_substr(const std::string& text, int count);    // a `count` below 1 counts as 1
+std::string cc_utf8_ellipsis(const std::string& text, int count);  // a longer text gets an ellipsis
+// Whether the first `length` bytes contain a character that nicknames must not have, such as most emoji.
 bool cc_contain_pua(const std::string& text, int length);
-std::string WithoutFullWidth(const std::string& text);  // removes full-width letters and punctuation
+std::string WithoutFullWidth(const std::string& text);  // also removes half-width Asian letters
 std::string htmlEntitiesDecode(std::string text);
 
 class GCTimer {

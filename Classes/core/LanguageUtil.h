@@ -1,4 +1,4 @@
-// The language of all texts: the player's choice, or the device's language as far as the server allows it.
+// The language of all texts: the player's choice, or else the device's language, or else English.
 #pragma once
 
 #include <json/json.h>
@@ -10,7 +10,7 @@ class LanguageUtil {
   static LanguageUtil& Instance();
   static void destroyInstance();  // keeps the stored choice
 
-  void checkLanguage();                  // uses the player's choice, or else the device's language
+  void checkLanguage();                  // finds the current language
   int getCurrentLanguageType();          // 1 to 13
   const char* getCurrentLanguageChar();  // "kr", "us", ...
   int checkDeviceType() const;           // the device's language; changes nothing

@@ -21,12 +21,12 @@ struct Language {
   const char* locale;   // the name that devices and the translation service use
   const char* name;     // in English
   const char* ownName;  // in the language itself
-  int deviceNumber;     // from the platform layer; some devices give 1 for Chinese in either script
+  int deviceNumber;     // the platform layer's number for the language
   int serviceNumber;    // the number that the translation page uses
   Plural plural;
-  const char* timeUnits[4];  // days, hours, minutes and seconds in "2d 03h"
+  const char* timeUnits[4];  // for days, hours, minutes and seconds, as in "2d 03h"
   const char* timeGap;       // between two units of time
-  const char* level;         // stands before the number, or behind it if the word begins with a dot
+  const char* level;         // "Lv" in "Lv 5"; a word that begins with a dot follows the number: "5. szint"
   const char* thousands;     // between groups of digits: "1,234,567"
   bool isRightToLeft = false;
 };

@@ -1,4 +1,4 @@
-// Which restaurant the game shows. It changes only together with the scene.
+// Which restaurant the game shows: the player's own or a buddy's.
 #pragma once
 
 #include <string>

@@ -46,7 +46,7 @@ std::string MyUtil::secToTimeTTF(int64_t seconds) {
   return duration(seconds, language.timeGap, language.timeUnits);
 }
 std::string MyUtil::secToTimeBMFont(int64_t seconds) {
-  // MyView replaces these signs by the units of the language.
+  // MyView replaces the English units by those of the player's language.
   return duration(seconds, "^", languageOf(kEnglishLanguage).timeUnits);
 }
 
@@ -141,7 +141,7 @@ int Base64P::base64_encode(const void* bytes, int length, std::string& text) {
                                           text);
 }
 
-// Unlike GCBase64P, accepts a text without its last "=" and refuses all signs outside the alphabet.
+// Unlike GCBase64P, also accepts a text without the "=" at its end.
 int Base64P::base64_decode(const std::string& text, std::string& bytes) {
   bytes.clear();
   std::string digits = text.substr(0, text.find('='));

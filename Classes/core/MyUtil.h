@@ -1,4 +1,4 @@
-// Clock, texts, numbers and small file helpers that everything uses.
+// Helpers for time, texts, numbers and files.
 #pragma once
 
 #include <cstdarg>
@@ -7,7 +7,7 @@
 
 class MyUtil {
  public:
-  // The server's time in seconds: every countdown runs against it.
+  // The server's time, in seconds since 1970.
   static int64_t gettimeofdaysec();
   // A new key for a request, never 0.
   static uint32_t gettimekey();
@@ -17,9 +17,9 @@ class MyUtil {
 
   static std::string createName(const char* format, ...) __attribute__((format(printf, 1, 2)));
   static int64_t Atoll(const std::string& text);
-  static std::string commify(int64_t value);  // "-1,234,567", as the language writes it
+  static std::string commify(int64_t value);  // "-1,234,567", in the game's language
   static void replaceString(std::string& text, const std::string& search, const std::string& replacement);
-  // The text, or its first n - 1 characters and an ellipsis.
+  // Cuts a text of more than `n` characters to n - 1 characters and an ellipsis.
   static std::string Utf8Ellipse(const std::string& text, int n);
 
   static int Round(float value);    // up only when the fraction is above a half

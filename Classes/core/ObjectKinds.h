@@ -26,12 +26,13 @@ struct ObjectKind {
     BottomDecoration,
     FarmTile,
     Fence,
-    Manager,      // staff: allows more keep tables
+    // Staff of the restaurant:
+    Manager,      // allows more keep tables
     Chef,         // allows more cook tables
     Escort,       // shortens the time to order
     Digest,       // shortens the time to eat
     Entertainer,  // raises the tips
-    Headhunter,   // adds crews
+    Headhunter,   // adds cooks who help friends
   };
 };
 
@@ -46,7 +47,7 @@ constexpr bool isCookTable(int kind) {
 }
 constexpr bool isKeepTable(int kind) { return kind == ObjectKind::KeepTable; }
 constexpr bool isStaff(int kind) { return kind >= ObjectKind::Manager && kind <= ObjectKind::Headhunter; }
-// Covers a floor, the lawn or a wall. Another design placed there replaces it.
+// Tiles cover floors, the lawn and walls. A tile of another design replaces the old one.
 constexpr bool isTile(int kind) {
   return kind == ObjectKind::WallTile || kind == ObjectKind::BottomTile || kind == ObjectKind::FarmTile;
 }

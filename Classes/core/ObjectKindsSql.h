@@ -1,4 +1,4 @@
-// Lets statements ask for kinds of objects: "WHERE is_cook_table(type)".
+// Lets SQL statements ask for kinds of objects: "WHERE is_cook_table(type)".
 #pragma once
 
 #include <sqlite3.h>

@@ -1,5 +1,5 @@
-// The account server keeps the ids of Kakao and of the publisher's platform under one type. This prefix marks
-// the publisher's ids, since both platforms may use the same id.
+// The prefix that marks player ids of the publisher's platform on the account server. Without the prefix, a
+// player of Kakao could have the same id.
 #pragma once
 
 inline constexpr char kPublishersId[] = "publisher:";

@@ -1,4 +1,4 @@
-// A resource pack is one file that contains many small ones, mostly animations. Packs stay in memory.
+// A resource pack is one file that contains many small ones, mostly animations. Loaded packs stay in memory.
 #pragma once
 
 #include <map>
@@ -32,7 +32,7 @@ class RpkCache {
   static void purgeSharedRpkCache();
 
   void addMemFilesWithFile(const std::string& path);                      // loads each pack only once
-  const ResourceNode* resourceNodeByName(const std::string& name) const;  // from the first pack that has it
+  const ResourceNode* resourceNodeByName(const std::string& name) const;  // null for an unknown name
 
  private:
   std::map<std::string, std::unique_ptr<ResourcePack>> packs_;

@@ -7,7 +7,7 @@
 
 namespace rules {
 
-// The number of a day. Presents, missions and daily limits change when a new day begins.
+// The number of the day; `time` is in seconds. Daily bonuses, missions and limits begin anew each day.
 constexpr int64_t dayNumber(int64_t time) { return time / (24 * 60 * 60); }
 
 // --- Fields and stoves. Times are in seconds.
@@ -37,10 +37,10 @@ inline int64_t priceOfDish(int64_t timeLeft, int64_t wholeTime, int64_t gold) {
   return static_cast<int64_t>(std::ceil(part * static_cast<float>(gold) / goldForCoupon));
 }
 
-// A friend's crew must be able to finish before the stove does.
+// Whether enough time is left for a friend's cook to help with a dish.
 constexpr bool hasTimeForCrew(int64_t timeLeft, int64_t crewTime) { return timeLeft >= crewTime; }
 
-// --- Guests
+// --- Guests. Times are in seconds.
 
 constexpr int64_t orderTime(int64_t savedByStaff) { return std::max<int64_t>(6 - savedByStaff, 1); }
 constexpr int64_t eatTime(int64_t savedByStaff) { return std::max<int64_t>(40 - savedByStaff, 1); }
@@ -49,8 +49,9 @@ constexpr int64_t tip(int64_t gold, int64_t percentByStaff) { return gold * (10 
 // The price in coupons for selling all servings of a keep table at once.
 constexpr int64_t priceOfSellingOut(int64_t servings) { return servings / 1000 + 1; }
 
-// --- Egg machine. It opens at level 6. Every three levels more add half of the prize at that level.
+// --- Egg machine
 
+// The machine opens at level 6 and pays `amount` there. Every three further levels add half of `amount`.
 constexpr int64_t prizeOfEgg(int64_t amount, int64_t level) {
   return amount * std::max<int64_t>(level / 3, 2) / 2;
 }

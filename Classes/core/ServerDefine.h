@@ -1,4 +1,4 @@
-// Constants and switches from the game server's login answer, and the difference between its clock and ours.
+// Constants and switches from the game server, and how many seconds its clock is ahead of the device's.
 #pragma once
 
 #include <cstdint>

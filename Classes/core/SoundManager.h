@@ -44,7 +44,7 @@ class SoundManager {
   void preloadMusic(SoundIndex index);
   void playMusic(const std::string& path, bool loop);
   void playMusic(SoundIndex index, bool loop);
-  void playMusicGame();  // the restaurant's music, once; the game scene starts it again
+  void playMusicGame();  // plays the game's music once; scene/Game.cpp starts it again
   void stopMusic();
   bool isMusicPlaying() const;
 

@@ -27,7 +27,7 @@ class SqlQuery {
   int integer(int column) const { return Value::toInteger(number(column)); }
   int64_t number(int column) const { return Value::toNumber(sqlite3_column_int64(statement_, column)); }
   double real(int column) const { return sqlite3_column_double(statement_, column); }
-  std::string text(int column) const;  // empty for no value
+  std::string text(int column) const;  // empty for NULL
   std::string blob(int column) const;
 
  private:

@@ -11,8 +11,8 @@
 namespace {
 constexpr int kMany = 100;
 
-// Marks a Hebrew or Arabic name as a separate text. Otherwise numbers and signs beside the name would be
-// shown on its other side.
+// If the game's language is written from left to right, marks a Hebrew or Arabic name as a separate text.
+// Without the marks, numbers and signs beside the name would be shown on the wrong side.
 std::string apart(const std::string& text) {
   const bool readsOn = isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType()) ||
                        text.find_first_of("\xd6\xd7\xd8\xd9\xda\xdb") == text.npos;
@@ -64,7 +64,7 @@ std::string withForms(const std::string& text, std::initializer_list<TextArg> va
     }
   }
   const bool isCounted = std::any_of(places.begin(), places.end(), [](auto& place) { return place.number; });
-  if (!isCounted && !places.empty()) places.front().number = kMany;  // a word such as "??" takes the plural
+  if (!isCounted && !places.empty()) places.front().number = kMany;  // a value such as "??" takes the plural
   const int language = LanguageUtil::Instance().getCurrentLanguageType();
   return chooseForms(text, places, languageOf(language).plural);
 }

@@ -1,5 +1,5 @@
-// Fills values into texts that come from databases and servers. A text whose conversions ("%d", "%s") do not
-// match the values is shown as it is.
+// Fills values into texts that come from databases and servers. If the conversions of a text ("%d", "%s") do
+// not match the values, no value is filled in.
 #pragma once
 
 #include <initializer_list>
@@ -16,14 +16,15 @@ class TextArg {
   TextArg(const char* value) : value_(std::string(value ? value : "")) {}
   TextArg(std::string value) : value_(std::move(value)) {}
 
-  // Appends the value as "%02d", "%s" or "%.2f" would write it; false if the value has another type.
+  // Appends the value. For "%02d", `flags` is "02" and `conversion` is 'd'. Returns false if the conversion
+  // does not fit the value's type.
   bool write(const std::string& flags, char conversion, std::string& out) const;
-  std::optional<long long> number() const;  // also for a text such as "1,234"
+  std::optional<long long> number() const;  // also reads the text "1,234"; empty for words and doubles
 
  private:
   std::variant<long long, double, std::string> value_;
 };
 
-// fillText("%s is ready!", {"Rice"}); "%d [coupon|coupons]" takes the form that goes with the number. "%d"
-// writes "1,234" as the language does, "%04d" only digits.
+// fillText("%s is ready!", {"Rice"}) returns "Rice is ready!". "%d [coupon|coupons]" becomes "1 coupon" or
+// "2 coupons". "%d" separates thousands as the current language does ("1,234"); "%04d" does not.
 std::string fillText(const std::string& text, std::initializer_list<TextArg> values);

@@ -1,4 +1,4 @@
-// The player's awards, the limited objects that are on sale, and the opening hours of the sale market.
+// The player's awards, the objects that missions have unlocked, and the opening hours of the sale market.
 #pragma once
 
 #include <cstdint>
@@ -45,7 +45,8 @@ class AwardManager {
   std::vector<std::unique_ptr<Award>> awards_;
 };
 
-// The limited objects that the server has unlocked. Only these limited objects are sold.
+// The objects that missions have unlocked. The shop sells an object with `limitedType` 1 only if it is listed
+// here.
 class ScriptMenuManager {
  public:
   static ScriptMenuManager& Instance();
@@ -60,7 +61,7 @@ class ScriptMenuManager {
 class SaleMarketManager {
  public:
   static SaleMarketManager& Instance();
-  void set(bool open, int64_t start, int64_t end);  // seconds of the server's clock
+  void set(bool open, int64_t start, int64_t end);  // times in seconds, by the server's clock
   bool isOpen() const;                              // also true before `start`
   int64_t getRemainTimeSec() const;
 

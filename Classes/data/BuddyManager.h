@@ -63,7 +63,7 @@ using BuddyList = std::vector<BuddyInfo*>;
 class IBuddyListObserver {
  public:
   virtual ~IBuddyListObserver() = default;
-  // Removed records live until the end of the frame.
+  // Removed buddies live until the end of the frame.
   virtual void onBuddyListUpdate(const BuddyList& added, const BuddyList& removed) = 0;
 };
 
@@ -72,8 +72,8 @@ class BuddyManager
  public:
   static BuddyManager& Instance();
 
-  using ReportedList::add;     // adds one buddy, or several with one report
-  using ReportedList::remove;  // removes one buddy, or several with one report
+  using ReportedList::add;     // adds one buddy or several, and tells the observers once
+  using ReportedList::remove;  // removes one buddy or several, and tells the observers once
   void removeById(const std::string& id) { remove(get(id)); }
   void set(const List& buddies);                // replaces the whole list
   BuddyInfo* get(const std::string& id) const;  // null for a player who is not listed

@@ -11,12 +11,13 @@
   COLUMN(Text, "type", getStrType)       \
   COLUMN(Text, "word_%s", getWord)
 
-// A text that a character says. Types: 0 ready, 1 cooking, 2 nothing to sell, 3 selling, 4 at the counter, 5
-// ordering, 6 going to a table, 7 eating, 8 leaving without food, 9 leaving with food, 10 after eating.
+// A text that a character says. Types: 0 ready, 1 cooking, 2 nothing to sell, 3 selling, 4 at the counter,
+// 5 ordering, 6 going to a table, 7 eating, 8 leaving without food, 9 leaving with food,
+// 10 leaving after a meal.
 class CharWordData : public DBData {
   DATA_RECORD(CHAR_WORD_COLUMNS)
   static constexpr int kTypes = 11;
-  int getType() const;  // -1 for an unknown name
+  int getType() const;  // -1 for an unknown word in the column "type"
 };
 
 #define CHARACTER_COLUMNS(COLUMN, GROUP)              \
@@ -25,10 +26,10 @@ class CharWordData : public DBData {
   COLUMN(Text, "imageName", getImageName)             \
   COLUMN(Text, "soundFilePath", getSoundFilePath)
 
-// Types: 1 employee, 2 guest, 3 delivery.
+// getType: 1 staff, 2 guest, 3 delivery.
 class ChaObjData : public DBData {
   DATA_RECORD(CHARACTER_COLUMNS)
-  void addWordData(int type, const CharWordData& word);  // only for the loader
+  void addWordData(int type, const CharWordData& word);  // called by DataManager::loadWords
   const std::string& getWordRand(int type) const;        // empty when there is no text of this type
 
  private:

@@ -1,12 +1,13 @@
 // Records of the design database: read-only, owned by DataManager, found by number.
 //
-// A record class names its columns once, in the order of the database:
+// A record class names its columns once:
 //
-//   TIP_COLUMNS: COLUMN(Int, "iconNo", getIconNo) COLUMN(Text, "text_%s", getText)
+//   #define TIP_COLUMNS(COLUMN, GROUP) COLUMN(Int, "iconNo", getIconNo) COLUMN(Text, "text_%s", getText)
 //   class TipData : public DBData { DATA_RECORD(TIP_COLUMNS) };
 //
-// The macro makes the members, their getters and the code that reads them. "%s" stands for the current
-// language. GROUP(Int, 4, "cost1", cost) reads the columns cost1 to cost4 into cost[0] to cost[3].
+// DATA_RECORD makes the members, their getters and the code that reads them. "%s" stands for the code of the
+// current language, such as "us". GROUP(Int, 4, "cost1", cost) reads the columns cost1 to cost4 into cost[0]
+// to cost[3].
 #pragma once
 
 #include <array>
@@ -25,7 +26,7 @@ class DBData {
   int no_ = 0;
 };
 
-// Reads the columns of a row one after the other.
+// The current row of a query, and the next column to read.
 struct DataRow {
   const SqlQuery& query;
   int column = 0;
@@ -82,7 +83,7 @@ struct Text {
                                      \
  public:
 
-// Adds `index` to the digit of a column's name: "cost1" and 2 give "cost3".
+// Adds `index` to every digit in the names of columns: "cost1" and 2 give "cost3".
 inline std::string columnOfGroup(std::string first, int index) {
   for (char& sign : first) {
     if (sign >= '0' && sign <= '9') sign = static_cast<char>(sign + index);

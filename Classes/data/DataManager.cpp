@@ -18,14 +18,14 @@ std::unique_ptr<DataManager>& holder() {
   return manager;
 }
 
-// Lists the downloaded database first, then the one in the application package.
+// Lists the downloaded database, if there is one, and then the one in the application package.
 std::vector<std::string> sourcesOf(const std::string& database) {
   const std::string found = DownFileUtils::Instance().getFullPath(database);
   const std::string packaged = "download/files/" + database;
   return found == packaged ? std::vector{packaged} : std::vector{found, packaged};
 }
 
-// The manager works on copies in the writable directory.
+// Copies a database to the writable directory, and returns the path of the copy.
 std::string copyOf(const std::string& source, const std::string& name) {
   const std::string copy = DownFileUtils::Instance().getWritablePath() + name;
   MyUtil::copyFile(source, copy);
@@ -49,8 +49,8 @@ void DataManager::reloadData() {
   Instance();
 }
 
-// Uses the packaged database if the downloaded one is damaged or missing. The next start then downloads it
-// again.
+// Uses the packaged design data or texts if the downloaded ones are damaged or missing. The next start of the
+// game then downloads them again.
 DataManager::DataManager() {
   const auto designs = sourcesOf("dataDb/datadb"), allTexts = sourcesOf("languageDb/languagedb");
   for (const std::string& design : designs) {
@@ -84,8 +84,8 @@ bool DataManager::open(const std::string& design, const std::string& texts) {
 
 // --- Loading
 
-// Reads columns by name, so a table without one of them counts as damaged. With a table of texts, reads only
-// the rows whose number is in both tables.
+// Reads columns by name, so a table that lacks a column counts as damaged. `source` is a table of the design
+// data, `texts` a table of texts. If both are given, reads only the rows whose number is in both tables.
 template <class Record>
 void DataManager::load(DataTable<Record>& table, const std::string& source, const std::string& texts) {
   const std::string key = std::string("origin.") + Record::kKey;

@@ -1,5 +1,5 @@
-// The design data: all records and texts of the game, read into memory. A record stays valid until the next
-// reloadData or destroyInstance.
+// The design data: records and texts of the game, read into memory. A record stays valid until the next call
+// of reloadData or destroyInstance.
 #pragma once
 
 #include <unordered_map>
@@ -13,7 +13,7 @@
 #include "data/ObjectData.h"
 #include "data/TextTables.h"
 
-// The records of one kind in ascending order of their numbers.
+// The records of one kind, in the order in which `add` got them.
 template <class Record>
 class DataTable {
  public:
@@ -42,13 +42,14 @@ class DataTable {
 class DataManager {
  public:
   static DataManager& Instance();  // the first call opens and reads the databases
-  static void destroyInstance();   // the next Instance reads the databases again
+  static void destroyInstance();   // the next call of Instance reads the databases again
   static void reloadData();        // reads all tables again, in the current language
 
   // Whether every table could be read. The game cannot run without them.
   bool isLoaded() const { return loaded_; }
 
-  // These functions find a record by its number. Without such a record they log an error and return null.
+  // The getters with a parameter `no` find the record with this number. If there is none, they log an error
+  // and return null.
   const FixedObjData* getFixedObjData(int no) const;
   const AreaExpandData* getAreaExpandData(int no) const { return get(tables_.areaExpand, no, __func__); }
   const AreaExpandData* getAreaExpandDataByLevel(int areaType, int level) const;
@@ -69,7 +70,7 @@ class DataManager {
   }
   const AwardData* getAwardData(int no) const { return get(tables_.award, no, __func__); }
   const CollectionData* getCollectionData(int no) const { return get(tables_.collection, no, __func__); }
-  const CollectionData* getCollectionDataContainsItem(int itemNo) const;  // logs no error
+  const CollectionData* getCollectionDataContainsItem(int itemNo) const;  // null if no collection has it
   const PopupData* getPopupData(int no) const { return get(tables_.popup, no, __func__); }
   const TextData* getTextData(int no) const { return get(tables_.text, no, __func__); }
   const UiData* getUiData(int no) const { return get(tables_.ui, no, __func__); }
@@ -100,9 +101,10 @@ class DataManager {
   static const std::string& text(int no);
   static const std::string& uiText(int no);
   static std::string chargeName(const ChargeData& item);  // "10 Coupons"
-  static const std::string& gameCenterText(int no);       // from the design database, unlike gcText
+  static const std::string& gameCenterText(int no);       // from languagedb; gcText reads GameCenterDb
 
-  // The guests, deliveries and materials in ascending order of their numbers; null past the end.
+  // The guests, deliveries and materials in ascending order of their numbers. An `index` past the end
+  // gives null.
   const std::vector<int>& getGuestNoList() const { return guests_; }
   const ChaObjData* getGuestData(int index) const;
   const ChaObjData* getDeliveryData(int index) const;
@@ -110,7 +112,7 @@ class DataManager {
   int getGuestNoRand() const;  // 0 when there are no guests
 
   int getPopularDataKeepTableLimitNum(int popularity) const;  // how many keep tables the popularity allows
-  // The next popularity that allows more keep tables, or the same popularity when none does.
+  // The next popularity that allows more keep tables, or `popularity` when none does.
   int getPopularDataNextKeepTableLimitPopular(int popularity) const;
   int getPopularDataMaxPopular() const;
 

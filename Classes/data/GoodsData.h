@@ -1,4 +1,4 @@
-// Records of materials, foods, items, products for money, and levels.
+// Records of materials, foods, items, products for money, levels, and popularity.
 #pragma once
 
 #include "data/DBData.h"

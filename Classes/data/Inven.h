@@ -1,4 +1,4 @@
-// The player's items, and the placed objects that the player has put away: a count for each number.
+// The player's items, and the objects in the player's storage: a count for each number.
 #pragma once
 
 #include <map>
@@ -47,7 +47,7 @@ class IItemInvenObserver {
 class ItemInven : public Inven<IItemInvenObserver, &IItemInvenObserver::onItemInvenUpdate> {
  public:
   static ItemInven& Instance();
-  // How often the player can pay with a collection's items; 0 for collections of fewer than four items.
+  // How many complete sets of a collection's four items the player has; 0 if the collection has fewer items.
   int getMinNumByCollection(int collectionNo) const;
 };
 

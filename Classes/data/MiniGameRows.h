@@ -3,7 +3,7 @@
 
 #include "data/DBData.h"
 
-// The number of a row that belongs to one place on a board.
+// Makes one record number from the number of a board and the number of a field or line on this board.
 constexpr int miniGameKey(int board, int place) { return board * 10000 + place; }
 
 class BoardRow : public DBData {

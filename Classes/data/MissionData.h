@@ -53,9 +53,9 @@ class MissionData : public DBData {
   bool getIsStory1() const { return stories[0].shown; }
   bool getIsStory2() const { return stories[1].shown; }
   bool getIsStory3() const { return stories[2].shown; }
-  int getMarkType() const;        // 0 none, 1 farm, 2 store
-  int getMarketLinkType() const;  // 0 none, 1 object type, 2 object, 3 expansion, 4 cash
-  bool isMarketLink() const { return getMarketLinkType() != 0; }  // an unknown link text counts as a link
+  int getMarkType() const;        // 0 none, 1 farm, 2 store, -1 unknown
+  int getMarketLinkType() const;  // 0 none, 1 object type, 2 object, 3 expansion, 4 cash, -1 unknown
+  bool isMarketLink() const { return getMarketLinkType() != 0; }  // also true for an unknown type
 };
 
 #define DAILY_SUB_MISSION_COLUMNS(COLUMN, GROUP) \
@@ -74,7 +74,8 @@ class DailySubMissionData : public DBData {
   COLUMN(Int, "rewardFixedObjectNo", getRewardFixedObjectNo) \
   COLUMN(Text, "desc_%s", getDesc)
 
-// An award has four medals: medal 1 is at index 0, and the last medal gives an object.
+// An award has four medals. Index 0 of the groups belongs to the first medal. The last medal brings an object
+// instead of experience and gold.
 class AwardData : public DBData {
   DATA_RECORD(AWARD_COLUMNS)
 };

@@ -1,5 +1,5 @@
-// The player's missions, daily missions and event missions, as the game server reports them. The design data
-// has the texts and pictures of the missions.
+// The player's missions, daily missions and event missions, as the game server reports them. Their texts and
+// pictures are in the design data, except those of event missions, which the server sends.
 #pragma once
 
 #include <cstdint>
@@ -40,7 +40,8 @@ class IMissionListObserver {
   virtual void onMissionUpdate(const MissionList& added, const MissionList& removed) = 0;
 };
 
-// Adds each mission only once, even after it was removed, until the whole list is replaced.
+// `addMission` ignores missions that are in the list or were removed from it. `setMissionArray` forgets which
+// missions were removed.
 class MissionManager
     : public ReportedList<Mission, IMissionListObserver, &IMissionListObserver::onMissionUpdate> {
  public:
@@ -87,8 +88,8 @@ struct EventMission {
   int rewardObjectNo = 0, rewardObjectNum = 0;
 };
 
-// The list of daily missions or of event missions. Reports added and removed missions; after changing a
-// mission's fields, call `notify`. A removed mission lives until the end of the frame.
+// The list of daily missions or of event missions. `addMission` and `removeMissionByNo` tell the observers.
+// After changing a mission's fields, call `notify`. A removed mission lives until the end of the frame.
 template <class Entry, class Observer, void (Observer::*changed)(std::vector<std::unique_ptr<Entry>>&)>
 class MissionStore {
  public:
@@ -135,7 +136,8 @@ class IDailyMissionObserver {
  public:
   virtual ~IDailyMissionObserver() = default;
   virtual void onDailyMissionUpdate(std::vector<std::unique_ptr<DailyMission>>& missions) = 0;
-  virtual void onDailyMissionUpdateForced(int state, bool hasCompleted) = 0;  // the state of all missions
+  // `state` is the daily mission's state, or -1 to hide its icon. `hasCompleted`: a reward can be collected.
+  virtual void onDailyMissionUpdateForced(int state, bool hasCompleted) = 0;
 };
 
 class DailyMissionManager

@@ -29,7 +29,7 @@ void read(const Json::Value& value, int& out) { out = Value::integer(value); }
 void read(const Json::Value& value, int64_t& out) { out = Value::number(value); }
 void read(const Json::Value& value, std::string& out) { out = Value::text(value); }
 
-// Null for a notice that is not stored in the settings.
+// Null for a notice without `values`.
 Json::Value rowOf(Notify notice) {
   Json::Value row;
   const auto write = [&]<class Kind>(Kind& kept) {

@@ -1,7 +1,7 @@
-// Notices that the game scene shows one after the other, and the numbers of rewards that can be collected.
+// Notices that the game scene shows one after the other, and how many rewards the player can collect.
 //
-// Notices with `values` tell the player about something received. They stay in the settings until they have
-// been shown, even if the program is closed before that.
+// Notices with `values` are stored in the settings until they are shown, so closing the program does not lose
+// them.
 #pragma once
 
 #include <cstdint>
@@ -87,7 +87,7 @@ struct FreeCouponRewardNotify {
 };
 struct TodayFriendNotify {};
 struct AddFriendsNotify {};
-struct PurchaseNotify {  // a purchase arrived while another player used the device
+struct PurchaseNotify {  // a purchase was credited while another player used the device
   auto values() { return std::tie(); }
 };
 struct Prize {  // from a mini-game
@@ -108,20 +108,19 @@ class NotifyManager {
  public:
   static NotifyManager& Instance();
 
-  void add(Notify notify);  // a new level is reported to the platform's game service too
+  void add(Notify notify);  // also reports a new level to the platform's game service
   bool isEmpty() const { return queue_.empty(); }
   Notify take();                      // the oldest notice; call only when not empty
-  void remove(const Notify& notice);  // removes a notice that was shown elsewhere
+  void remove(const Notify& notice);  // removes a prize that its mini-game has shown
   void clear();                       // clears the counts too, but keeps unread notices in the settings
 
   // Stores a notice for another player of this device, unless it is stored already.
   void keepFor(const std::string& userId, const Notify& notice);
-  // The next three functions are about the current player.
-  void addUnread();  // adds the notices that earlier scenes have not shown
+  void addUnread();  // adds the current player's unread notices from the settings
   bool isUnread(const Notify& notice) const;
   void setRead(const Notify& notice);
 
-  // Numbers of rewards that the player can collect.
+  // How many rewards the player can collect.
   int missions = 0, awards = 0, dailySubMissions = 0, eventMissions = 0;
 
  private:

@@ -68,7 +68,7 @@ class FixedObjData : public DBData {
   DATA_RECORD(FIXED_OBJECT_COLUMNS)
   void finish();
 
-  // The required items are the first entries of `reqItemNo`; the others are -1.
+  // The required items are the first entries of `reqItemNo`; the remaining entries are -1.
   int getReqItemCount() const { return reqItemCount_; }
   int getRequredItemCost(int index) const;  // the price of one such item; 0 for an unknown item
 

@@ -25,8 +25,8 @@ class ObserverList {
     tidy();
   }
 
-  // Calls the attached observers, but none that is attached or detached during these calls. An observer may
-  // even destroy this list: no further observer is called then.
+  // Calls all observers. An observer that is attached during these calls is not called yet; one that is
+  // detached is no longer called. An observer may even destroy this list: no further observer is called then.
   template <class Call>
   void notify(Call call) {
     bool gone = false;
@@ -46,5 +46,5 @@ class ObserverList {
     if (!gone_) std::erase(observers_, nullptr);
   }
   std::vector<Observer*> observers_;
-  bool* gone_ = nullptr;  // set when the list is destroyed during `notify`
+  bool* gone_ = nullptr;  // during `notify`, points to a flag that the destructor sets
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Shrinks the middle of the picture: each new pixel is the mean of the old pixels that it covers.
+// Shrinks the middle `fromWidth` x `fromHeight` pixels of the picture, and returns a JPEG.
 std::string shrink(const Pixels& image, int fromWidth, int fromHeight, int width, int height) {
   const int left = (image.width - fromWidth) / 2, top = (image.height - fromHeight) / 2;
   std::vector<uint8_t> pixels(static_cast<size_t>(width) * height * 4);

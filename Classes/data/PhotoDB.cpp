@@ -15,8 +15,8 @@
 namespace {
 
 constexpr int kMostPhotos = 5000, kKeptPhotos = 2500;
-constexpr size_t kMostTextures = 50;  // a texture takes ten times the memory of a photo
-constexpr int kPagesAtOnce = 64;      // saved in one step, during which the game cannot read photos
+constexpr size_t kMostTextures = 50;  // a texture takes ten times the memory of a stored photo
+constexpr int kPagesAtOnce = 64;  // database pages to copy in one step; no photo can be read during a step
 
 bool has(const std::vector<std::string>& ids, const std::string& id) {
   return std::find(ids.begin(), ids.end(), id) != ids.end();
@@ -94,7 +94,7 @@ Sprite* PhotoDB::getPhoto(const std::string& userId) {
   return Sprite::createWithFrame("avatar_nophoto.png");
 }
 
-// When many textures are open, closes those that no screen shows.
+// Makes a texture of a photo. If there are many textures, first removes those that no screen shows.
 Texture* PhotoDB::textureOf(const std::string& userId, const Image& image) {
   TextureCache& textures = TextureCache::instance();
   if (shown_.size() >= kMostTextures) {
@@ -155,7 +155,7 @@ void PhotoDB::clear() {
   logLine("PHOTODB : list count is %d.", count);
   if (count >= kMostPhotos) {
     setListCount(kKeptPhotos);
-    confirmed_.clear();  // some of these photos were deleted
+    confirmed_.clear();  // some confirmed photos may be gone
   }
   observers_.clear();
   used_.clear();
@@ -177,15 +177,14 @@ void PhotoDB::saveDBByThread() {
   saver_ = std::thread(&PhotoDB::saveDB, this);
 }
 
-// Writes a new file, then replaces the old one with it. If the program ends before that, the old file is
-// intact.
+// Writes a new file, then replaces the old one with it.
 void PhotoDB::saveDB() {
   if (!dirty_ || !database_) return;
   std::string beside = path_ + ".new";
   std::remove(beside.c_str());
   sqlite3* file = nullptr;
   bool good = sqlite3_open(beside.c_str(), &file) == SQLITE_OK;
-  // An incomplete file is never used, so SQLite needs no journal and need not wait for the disk.
+  // Saves time: SQLite keeps no journal and does not wait for the disk.
   for (const char* off : {"PRAGMA journal_mode=OFF", "PRAGMA synchronous=OFF"}) SqlQuery(file, off).run();
   good = good && copyDatabase(file, database_, kPagesAtOnce);
   sqlite3_close(file);

@@ -1,5 +1,5 @@
-// Stores the photos of other players, and lists the players whose photos must still be requested. The
-// database is in memory; `saveDB` writes it to its file.
+// Stores players' photos, and lists the players whose photos must still be requested. The database is
+// in memory; `saveDB` writes it to its file.
 #pragma once
 
 #include <atomic>
@@ -22,8 +22,8 @@ class IUserPhotoObserver {
 };
 
 struct PhotoInfo {
-  int64_t date = 0;  // in the server's format
-  std::string dateText;
+  int64_t date = 0;      // the server's "photo_date"; set by `getInfo`
+  std::string dateText;  // "photo_date" as a text; read by `setInfoWithImage`
   bool loaded = false;
 };
 
@@ -47,8 +47,8 @@ class PhotoDB {
   bool getUnconfirmedList(std::vector<std::string>& userIds) const;  // appends to `userIds`
 
   int getListCount() const;
-  void setListCount(int count);  // deletes the photos that were used longest ago
-  void clear();                  // for a new game scene; deletes photos only above a limit
+  void setListCount(int count);  // keeps only the `count` photos that were used last
+  void clear();                  // removes the observers; deletes photos only if there are too many
   void clearUser();              // deletes all photos
 
   void saveDBByThread();  // first waits for an earlier save

@@ -1,4 +1,4 @@
-// Purchases that are paid with money, and the screens that sell them.
+// Purchases for money, and the base of the screens that sell for money.
 #pragma once
 
 #include <string>

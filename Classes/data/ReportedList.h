@@ -1,7 +1,7 @@
 // A list of records that tells observers which records were added and which were removed.
 //
-// When an observer changes the list, the new change is reported after all observers have heard of the first
-// one. A removed record lives until the end of the frame, since cells may still show it.
+// If an observer changes the list during a report, all observers first get this report, and then another one
+// about the new change. A removed record lives until the end of the frame, since a screen may still show it.
 #pragma once
 
 #include <utility>
@@ -45,7 +45,7 @@ class ReportedList {
 
  protected:
   ~ReportedList() = default;
-  void add(const List& records) {  // one report for all records
+  void add(const List& records) {  // tells the observers once
     for (const Ptr<Record>& record : records) {
       added_.push_back(record);
       list_.push_back(record);
@@ -56,7 +56,7 @@ class ReportedList {
   void remove(const Record* record) {  // ignores a record that is not listed
     if (takeOut(record)) notify();
   }
-  void remove(const List& records) {  // one report for all records
+  void remove(const List& records) {  // tells the observers once
     bool hasGone = false;
     for (const Ptr<Record>& record : records) hasGone |= takeOut(record.get());
     if (hasGone) notify();

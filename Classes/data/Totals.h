@@ -1,11 +1,10 @@
-// The screen may show other totals (gold, coupons, experience) than the server has. HeldPrize and LaidCoupons
-// record these differences, so that new totals from the server count nothing twice and lose nothing.
+// Differences between the totals on the screen (gold, coupons, experience) and those on the server.
 #pragma once
 
 #include <functional>
 
-// A prize that the server has given but the screen does not show yet, because an egg is still closed or a bar
-// is still filling.
+// A prize that the server has given but the screen does not show yet, for example because an egg is still
+// closed.
 //
 //   won_.hold([=] { addGold(gold); });  // when the server's answer arrives
 //   won_.give();                        // when the egg opens; the destructor calls it too
@@ -27,14 +26,14 @@ class HeldPrize {
   std::function<void()> give_;
 };
 
-// Coupons that the player has put down for the next play. The server does not know of them yet, but the
-// screen's total is shown without them.
+// Coupons that the player will pay with the next play of a mini-game. The server has not taken these coupons
+// yet, but the total on the screen is already smaller.
 class LaidCoupons {
  public:
   ~LaidCoupons() { giveBack(); }
   LaidCoupons() = default;
   LaidCoupons(const LaidCoupons&) = delete;
-  void lay(int coupons);  // replaces the coupons put down before
+  void lay(int coupons);  // replaces the earlier number of coupons
   void giveBack() { lay(0); }
   void spend();  // called when the server has taken the coupons
 
@@ -43,8 +42,8 @@ class LaidCoupons {
   int coupons_ = 0;
 };
 
-// Create one on the stack before you set the player's totals from an answer. It first gives out the held
-// prizes, which the totals include; its destructor subtracts the coupons that are put down.
+// Create a NewTotals on the stack before you set the player's totals from an answer. The constructor calls
+// HeldPrize::giveAll. The destructor subtracts the coupons of all LaidCoupons from the new total.
 class NewTotals {
  public:
   NewTotals();

@@ -1,5 +1,4 @@
-// A player's values, as the game server reports them. Every setter tells the observers, even if nothing
-// changed.
+// A player's values, such as gold and level. Setting a value tells its observers, even if it stays the same.
 #pragma once
 
 #include <array>
@@ -9,7 +8,7 @@
 #include "data/ObserverList.h"
 
 // The groups of values that can be observed. For Gold, an IGoldObserver is added with attachGold, and
-// onGoldUpdate is called. Each observer gets the latest values, since an earlier one may have changed them.
+// onGoldUpdate is called.
 #define USER_GROUPS(GROUP)                                                                            \
   GROUP(AreaLevel, onAreaLevelUpdate, (int farm, int store), (areaLevels_[0], areaLevels_[1]))        \
   GROUP(Gold, onGoldUpdate, (int64_t gold), (gold_))                                                  \
@@ -65,10 +64,10 @@ class User {
   int getLevel() const { return level_; }
   void setXp(int64_t xp);
   int64_t getXP() const { return xp_; }
-  int64_t getRequiredXp() const;                 // for the current level; 0 for an unknown level
-  void setAreaExpandLevel(int area, int level);  // 0 farm, 1 store
+  int64_t getRequiredXp() const;                 // the XP at which the level ends; 0 for an unknown level
+  void setAreaExpandLevel(int area, int level);  // `area`: 0 farm, 1 restaurant
   int getAreaExpandLevel(int area) const;
-  void setMaterialNum(int index, int count);  // 0 to 3
+  void setMaterialNum(int index, int count);  // `index`: 0 to 3
   int getMaterialNum(int index) const;
   int getMaterialNumAll() const;
   void setMaterialStorageVolume(int volume);
@@ -77,7 +76,7 @@ class User {
   void setPollution(int pollution, int disinfection);
   int getPollution() const { return pollution_; }
   int getDisinfection() const { return disinfection_; }
-  void setPopular(int maxPopular, int customerTime);  // a 0 changes nothing
+  void setPopular(int maxPopular, int customerTime);  // if one of them is 0, neither is changed
   int getMaxPopular() const { return maxPopular_; }
   int getCustomerTime() const { return customerTime_; }
   void setCrew(int count, int max);
@@ -87,13 +86,13 @@ class User {
   void setMessageCount(int count);
   void setFollowerCount(int count);
 
-  // `type` is a CostType; others are ignored. The caller checks first that there is enough.
+  // `type` is a CostType; other numbers are ignored.
   int64_t getCost(int type) const;
   void setCost(int type, int64_t value);
-  void addCost(int type, int64_t change);
+  void addCost(int type, int64_t change);  // the total may become negative
 
   void clearObservers();
-  void reset();  // keeps the nickname and the popularity
+  void reset();  // removes the observers; keeps the nickname and the values of setPopular
 
 #define USER_OBSERVING(Name, operation, parameters, values)                                           \
   void attach##Name(I##Name##Observer* observer) { observersOf##Name##_.attach(observer); }           \

@@ -17,7 +17,7 @@
 namespace {
 
 constexpr Size kCell{74, 128}, kPhoto{64, 64};
-constexpr float kLeft = 87, kBesides = 248;  // room for the three buttons beside the row
+constexpr float kLeft = 87, kBesides = 248;  // kBesides: room for the buttons beside the row
 constexpr int kRanks = 3;
 constexpr int kFriendsText = 70, kSocialText = 90;
 float lastOffset = 0;  // how far the row was scrolled when it closed; kept between scenes
@@ -182,7 +182,7 @@ void BuddyMenu::onExit() {
   BaseLayer::onExit();
 }
 
-// --- The row. It fills the screen and always ends with an empty place.
+// --- The row. It always ends with at least one empty place.
 
 int BuddyMenu::numberOfCells(TableView*) { return std::max(places_, static_cast<int>(buddies_.size()) + 1); }
 Size BuddyMenu::cellSize(TableView*, int) { return kCell; }

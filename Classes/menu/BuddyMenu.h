@@ -1,5 +1,5 @@
 // The row of friends at the foot of the screen; a button opens it. A tap on a friend starts a visit, a tap on
-// an empty place opens the page for finding friends.
+// an empty place opens the community page.
 #pragma once
 
 #include <vector>
@@ -43,8 +43,8 @@ class BuddyMenu : public BaseLayer,
   bool refuseGuest();
   void showSocialPage();
   WeakPtr<Game> game_;
-  std::vector<Ptr<BuddyInfo>> buddies_;  // promotion accounts come first
-  int places_ = 0;                       // how many fit on the screen
+  std::vector<Ptr<BuddyInfo>> buddies_;  // restaurants of the game's makers come first
+  int places_ = 0;                       // how many friends are visible without scrolling
   bool open_ = false;
   Ptr<TableViewEx> list_;
   Ptr<Menu> social_;

@@ -1,4 +1,4 @@
-// Shows the items that a building still needs to be finished. Missing items can be bought one by one.
+// Shows the items that it takes to finish a building. Missing items can be bought one by one.
 #pragma once
 
 #include <array>

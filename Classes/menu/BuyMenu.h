@@ -1,4 +1,5 @@
-// Buys and stores an object that the player has seen in a promotion account's restaurant (`UserType`).
+// Buys an object that the player has tapped on a visit to the game's makers. The bought object goes into
+// the player's storage.
 #pragma once
 
 #include <json/value.h>

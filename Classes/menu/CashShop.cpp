@@ -51,7 +51,7 @@ void CashShop::record() {
 
 void CashShop::retryCompletePurchaseWithDelay(float seconds) {
   window_.ctrBtn(false);
-  Node* game = Game::getInstance();  // its timer runs on when the shop closes
+  Node* game = Game::getInstance();  // the game's timers still run when the shop has closed
   (game ? game : &window_)
       ->scheduleOnce(
           "retry",

@@ -1,5 +1,5 @@
-// The base of the shops that sell for money. It asks the player, lets the platform's store take the payment
-// and reports the purchase to the server. The publisher's edition repeats a refused report after 5 s.
+// The base of the shops that sell for money. After the player has paid, the shop reports the purchase to
+// the server. The publisher's edition repeats a refused report once, after 5 s.
 #pragma once
 
 #include <vector>
@@ -9,7 +9,7 @@
 class BaseLayer;
 class ChargeData;
 
-// The price of a product in the platform's store.
+// The price of a product in real money.
 struct CashPrice {
   bool inDollars = false;  // false: in the local currency
   float amount = 0;
@@ -29,7 +29,7 @@ class CashShop : public InAppDelegate {
 
  private:
   void record();
-  BaseLayer& window_;  // the same object as `this`
+  BaseLayer& window_;  // this shop, as a BaseLayer
   const bool gifts_;
   PurchaseInfo purchase_;
   bool retried_ = false;

@@ -263,7 +263,7 @@ void InfoMenu::addGift(Node* row, const Json::Value& record) {
       ->setTextColor(kOrange);
 }
 
-// --- Calling a crew back
+// --- Taking back a crew that a friend has not accepted in time
 
 void InfoMenu::cancelCrew(int key, int objectNo) {
   GameRequest::send({.endpoint = "cancel_crew.php",

@@ -35,7 +35,7 @@ class InfoMenu : public PanelWindow, public TableViewDataSource, public TableVie
   void addCrew(Node* row, const Json::Value& record);
   void addGift(Node* row, const Json::Value& record);
   void addButton(Node* row, MenuItem* item, const Point& anchor, const Point& position);
-  void cancelCrew(int key, int objectNo);  // the object where the crew works
+  void cancelCrew(int key, int objectNo);  // the key and the number of the friend's stove
 
   FixedSheet sheet_{"images/infomenu.plist"};
   Json::Value info_;

@@ -17,7 +17,7 @@ ItemAchiveWindow* ItemAchiveWindow::create(int itemNo) { return make<ItemAchiveW
 bool ItemAchiveWindow::init(int itemNo) {
   setContentSize(kSize);
   schedule("close", [this, left = kTime](float elapsed) mutable {
-    // Only counts the time while no other window is open.
+    // The countdown stops while the game's controls are off, for example under a window.
     if (Game* game = Game::getInstance(); game && !game->isControlEnabled()) return;
     if ((left -= elapsed) <= 0) removeFromParent();
   });

@@ -1,4 +1,4 @@
-// Shows the collection of a found item for a moment.
+// Shows a found item for a moment, together with its collection.
 #pragma once
 
 #include "engine/scene/Node.h"

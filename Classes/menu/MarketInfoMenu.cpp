@@ -17,7 +17,7 @@ constexpr int kByMission = 1;  // `getLimitedType` of objects that a mission unl
 constexpr Color kRust{156, 57, 2};
 constexpr float kFoot = 20;  // height of the buttons' lower edge
 
-// Translates the English time units of the design data, as in "A^1h^30m".
+// If `fact` ends with a time, changes the time to its two largest units: "A^90m" becomes "A^1h^30m".
 std::string inOwnUnits(const std::string& fact) {
   static const std::regex kTime(R"((?:(\d+)h)?\^?(?:(\d+)m)?\^?(?:(\d+)s)?$)");
   std::smatch time;
@@ -80,7 +80,7 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
               {338, kFoot}, kCancel, {0.5f, 0});
     return true;
   }
-  ignoreDoubleTap();  // a double tap must not buy land
+  ignoreDoubleTap();  // a double tap on a product must not press "Buy"
   addButton(MyView::createMenuItem({.normal = "popup_btn_cancel.png",
                                     .selected = "popup_btn_cancel_pressed.png",
                                     .text = DataManager::uiText(kCancelText),
@@ -122,7 +122,7 @@ Node* MarketInfoMenu::createLeft(const Facts& facts) const {
 Node* MarketInfoMenu::createRight(const Facts& facts) const {
   Sprite* half = Sprite::createWithFrame("objectinfo_subtable_r.png");
   const auto [w, h] = half->getContentSize();
-  const bool isOpen = facts.obstacle.empty();  // the obstacle takes some of the description's room
+  const bool isOpen = facts.obstacle.empty();  // else `obstacle` takes some of the description's room
   MyView::createMLabel(half, facts.description, {w - 44, 0}, HAlign::Left, kTextFont, 16, {0.5f, 1},
                        {w / 2, h - (isOpen ? 54 : 28)}, {w - 44, isOpen ? 108.0f : 76.0f});
   if (!isOpen)

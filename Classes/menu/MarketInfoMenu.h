@@ -1,4 +1,4 @@
-// Describes a product of the market. When this window ends with kBuy, the market buys the product.
+// Describes a product of the market, or a prize. The window ends with kBuy if the player wants to buy.
 #pragma once
 
 #include "menu/MarketProduct.h"
@@ -19,5 +19,5 @@ class MarketInfoMenu : public ButtonWindow {
   Node* createLeft(const Facts& facts) const;
   Node* createRight(const Facts& facts) const;
   void addCrew(int gold, int xp);
-  int coupons_ = 0;  // the price in coupons; 0 if it is in gold
+  int coupons_ = 0;  // the price in coupons, or 0
 };

@@ -28,11 +28,11 @@ namespace {
 
 using Kind = ObjectKind;
 
-// A tab shows objects of one type (`Kind`) or one of these categories.
+// A sub tab shows objects of one type (`Kind`) or one of these categories.
 enum Category {
   kAbilities = Kind::Manager,
-  kLastAbility = Kind::Headhunter,
-  kNew = 1000,  // higher than every type of objects
+  kLastAbility = Kind::Headhunter,  // the last type that belongs to kAbilities
+  kNew = 1000,                      // higher than all types of objects
   kExpands,
   kStored,
   kCharges
@@ -63,10 +63,11 @@ constexpr float kMargin = 32;
 enum ChildTag { kPopupTag, kSellTag, kInfoTag, kPromotionTag };
 enum Action { kPlaceStored, kSellStored };
 constexpr int kNewCaption = 246, kFarmExpandText = 8, kStoreExpandText = 9, kCashText = 10, kStoredText = 11;
-constexpr int kObjectText = 11;  // plus an object type, the text number of the type's name
+constexpr int kObjectText = 11;  // `uiText(kObjectText + N)` is the name of object type N
 constexpr int kPollutionPopup = 402, kPromotionText = 6;
 
-// Lines that tell how many objects of a limited kind the player has and may have.
+// Lines that show a category's limit: how much pollution the farm can bear, or how many stoves or keep tables
+// the player may have. Other categories have no lines.
 std::vector<std::string> limitLines(int category) {
   const auto line = [](int text, int count, int most) {
     return fillText("%s %d/%d", {DataManager::text(text), count, most});
@@ -199,7 +200,7 @@ void MarketMenu::switchToFixedObjectNo(int no) {
   switchTo(type >= kAbilities && type <= kLastAbility ? static_cast<int>(kAbilities) : type, no);
 }
 
-// An area's sizes can only be bought in order, so this shows the next size of the area that `no` belongs to.
+// `no` is one size of an area. Sizes can only be bought in order, so this shows the area's next size.
 void MarketMenu::switchToAreaExpand(int no) {
   const DataManager& data = DataManager::Instance();
   if (const AreaExpandData* wanted = data.getAreaExpandData(no)) {
@@ -322,7 +323,7 @@ void MarketMenu::load(int category) {
   }
 }
 
-// Presents and sales can change the stored objects while their tab is open.
+// The player can sell or receive objects while the storage tab is open.
 void MarketMenu::onObjectInvenUpdate(int, int) {
   if (shown_.second == kStored) scheduleOnce(&MarketMenu::reloadStored, 0);
 }
@@ -358,7 +359,7 @@ TableViewCell* MarketMenu::cellAtIndex(TableView* table, int index) {
   return cell;
 }
 
-// Adds buttons to place or sell a stored object over its card.
+// Covers the card of the touched stored object with buttons to place or sell the object.
 void MarketMenu::addActions(Node* card) {
   const FixedObjData* object = DataManager::Instance().getFixedObjData(touched_->no);
   Sprite* table = MyView::createSharedSprite(card, "marketmenu_itempoptable.png", {0.5f, 0},
@@ -417,7 +418,8 @@ void MarketMenu::restore(BaseLayer* child) {
   buy(*touched_);
 }
 
-// Only checks whether the player may buy the product. The scene then buys the land or places the object.
+// Opens a popup if the player can't pay, or if the farm can't bear the object's pollution. Otherwise closes
+// the market; the scene then buys the larger area or lets the player place the object.
 void MarketMenu::buy(const MarketProduct& product) {
   const DataManager& data = DataManager::Instance();
   const FixedObjData* object =

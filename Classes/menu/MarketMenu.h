@@ -1,5 +1,5 @@
-// The market: objects and land to buy, stored objects to place, and products for real money. The scene opens
-// the same window every time, and reads the chosen product when the window closes.
+// The market: objects and larger areas to buy, stored objects, and products for real money.
+// The scene opens the same window every time, and reads the chosen product when the window closes.
 #pragma once
 
 #include <array>
@@ -22,7 +22,7 @@ class MarketMenu : public PanelWindow,
                    public TableViewDelegate {
  public:
   static MarketMenu* create();
-  static MarketMenu* createCashOnly();  // for visits to a buddy's restaurant
+  static MarketMenu* createCashOnly();  // used while the player visits a friend
   MarketMenu();
   using PanelWindow::init;
   bool init(bool cashOnly);

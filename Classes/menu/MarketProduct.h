@@ -8,17 +8,17 @@
 struct MarketProduct {
   enum Type { kObject, kExpand, kCharge, kStoredObject, kOfferWall };
   Type type = kObject;
-  int no = 0;     // its number in the design data
+  int no = 0;     // the product's number in the design data
   int count = 0;  // how many are stored, for kStoredObject
 
-  // Whether the player may buy the product, whatever it costs.
+  // Whether the player may buy the product. Doesn't check whether the player can pay.
   struct State {
     bool buyable = true;
     bool soldOut = false, completed = false;
-    int lock = -1;  // the level that unlocks it; 0: locked for another reason; -1: not locked
+    int lock = -1;  // the level that unlocks the product; 0: locked for another reason; -1: not locked
   };
   State getState() const;
-  std::string getObstacle() const;  // the reason why it can't be bought; empty when it can
+  std::string getObstacle() const;  // why the product can't be bought; empty when it can
   Sprite* createCard() const;
   static constexpr Size kCardSize{155, 245};
 };

@@ -1,4 +1,4 @@
-// Shows how much of the four materials the player has, and how full their storage is.
+// Shows how much of each material the player has, and how full the storage for materials is.
 #pragma once
 
 #include <array>

@@ -94,7 +94,7 @@ void MessageBoardMenu::menuCallback(MenuItem* item) {
   switch (item->getTag()) {
     case kWrite: {
       const std::string& written = label_->getString();
-      const bool isNew = written != board_->getStrMsg();  // the player has typed it but not sent it
+      const bool isNew = written != board_->getStrMsg();  // typed by the player, but not sent yet
       return AskText(this, kLongestPost, {this, &MessageBoardMenu::show}, nullptr, isNew ? written : "");
     }
     case kTranslate:

@@ -1,4 +1,4 @@
-// Shows the text of a message board. The owner of the board can change it.
+// Shows the text of a message board. The board's owner can change the text.
 #pragma once
 
 #include <string>

@@ -1,5 +1,5 @@
 // The panel at the foot of the screen that describes the touched object and has buttons for it. The scene
-// opens the same panel every time, and leaves its own controls on.
+// opens the same panel every time. The scene's controls stay on while the panel is open.
 #pragma once
 
 #include "engine/ui/Menu.h"
@@ -12,7 +12,7 @@ class Sprite;
 
 class ObjectStateWindow : public BaseLayer {
  public:
-  // Buttons. Those from kBefriend on concern another player, who helps with the object.
+  // Buttons. kBefriend and the buttons after it are about the player who helps with the object.
   enum { kNone = -1, kFinish, kSellFood, kBefriend, kVisit, kMessage, kProfile };
   static ObjectStateWindow* create();
   using BaseLayer::init;
@@ -33,7 +33,7 @@ class ObjectStateWindow : public BaseLayer {
 
   WeakPtr<FixedObject> object_;
   Ptr<Sprite> panel_;
-  Ptr<Node> content_;  // everything that describes the object
+  Ptr<Node> content_;  // everything that the panel shows
   Ptr<Menu> buttons_;
   Ptr<Label> count_, time_, progress_;
   int selected_ = kNone, completeCost_ = 0, sellCost_ = 0;

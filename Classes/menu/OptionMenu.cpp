@@ -23,7 +23,7 @@ constexpr Size kRow{346, 55}, kList{346, 296};
 constexpr int kTitleText = 702;
 constexpr int kServerText = 257, kInstalledText = 258, kLatestText = 259;
 
-// --- The kinds of rows. Their numbers are also in their pictures' names.
+// --- The kinds of rows. The number of a kind is also in the name of its picture: "option_btn_03.png".
 
 enum Kind {
   kAccountHint = 0,
@@ -41,7 +41,7 @@ enum Look { kPicture, kHeader, kSwitch, kButton, kPaleButton };
 struct Option {
   Look look = kPicture;
   int text = 0;
-  bool (*isOn)() = nullptr;  // if true, the row shows its second picture
+  bool (*isOn)() = nullptr;  // if it returns true, the row shows its "_pressed" picture
   void (*touch)(OptionMenu& menu) = nullptr;
   int push = -1;  // the kind of notification that the row switches; -1: none
 };
@@ -209,7 +209,7 @@ void OptionMenu::refresh() {
     if (isListed(kind)) rows.push_back(kind);
   }
   if (rows == rows_) return list_->refreshVisibleCells();
-  rows_ = rows;  // a linked account adds a row to log out
+  rows_ = rows;  // the logout row appears when a guest has linked an account
   list_->reloadData();
 }
 
@@ -236,7 +236,7 @@ void OptionMenu::tableCellTouched(TableView*, TableViewCell* cell) {
   refresh();
 }
 
-// Saves the notification settings, then closes. If the server can't be reached, the window stays open.
+// Sends the notification settings to the server, and closes the window when the answer comes.
 void OptionMenu::menuCallback(MenuItem*) {
   SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
   Json::Value list(Json::arrayValue);

@@ -21,7 +21,8 @@ namespace {
 constexpr int kHintText = 1, kRedeemText = 10;
 constexpr int kWrongLengthPopup = 900;
 constexpr size_t kCodeLength = 16;
-constexpr const char* kUnanswered = "promotion_unanswered";  // setting: unanswered code and its request key
+// The setting for a request without an answer. It stores the code and the request's key: "CODE KEY".
+constexpr const char* kUnanswered = "promotion_unanswered";
 constexpr Size kFieldSize{390, 36};
 const Color kHintColor{150, 150, 150}, kCodeColor{156, 57, 2};
 
@@ -35,7 +36,7 @@ struct PromotionMenu::Event {
   bool (ServerDefine::*isOn)() const;
   const char* endpoint;
   const char* table;
-  float fieldY;  // the text field's height above the table's lower edge; 0: in the middle
+  float fieldY;  // from the table's lower edge to the text field; 0: a little above the middle
   bool hasTitle;
   std::map<int, int> refusals;  // result codes and their popups
 };
@@ -112,7 +113,7 @@ void PromotionMenu::menuCallback(MenuItem* item) {
 void PromotionMenu::redeem() {
   const std::string& code = field_->OriString();
   if (code.size() != kCodeLength) return addChild(Popup::create(this, nullptr, kWrongLengthPopup), 2);
-  // A code can be used once. If its answer got lost, the next try sends the same key to get the same answer.
+  // A code can be used once. If the answer got lost, the next try sends the same key to get that answer.
   SettingsStore& settings = SettingsStore::instance();
   const std::string unanswered = settings.getText(kUnanswered);
   const bool isAgain = unanswered.starts_with(code + " ");
@@ -127,7 +128,7 @@ void PromotionMenu::redeem() {
                     [=](int result, const Json::Value& answer) {
                       SettingsStore::instance().setText(kUnanswered, "");
                       answered(result, answer);
-                      if (isAgain) requests::catchUp();  // the totals may already contain the reward
+                      if (isAgain) requests::catchUp();  // the reward may have been added twice
                     });
 }
 

@@ -1,4 +1,4 @@
-// Sells products for real money with a bonus, for a limited time.
+// The shop for a sale: for a limited time, products for real money come with a bonus.
 #pragma once
 
 #include <vector>

@@ -48,7 +48,7 @@ class BingoBoard : public Layer {
   void markComplete();
   int no_ = 0;
   std::vector<Ptr<BingoBall>> balls_;
-  std::vector<Ptr<Node>> marks_;  // one for each line, shown when it is complete
+  std::vector<Ptr<Node>> marks_;  // one for each line, shown when the line is complete
   Ptr<DrawLayer> lines_;
   Ptr<Node> content_;  // the fish and prizes
   Ptr<Label> time_;

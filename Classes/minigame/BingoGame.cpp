@@ -21,7 +21,7 @@ namespace {
 
 enum { kThrown = 1, kTimeOver, kFewCharms = 4, kFewCoupons };
 constexpr int kCharmsLack = 1606, kTimeUp = 1620, kBallPrize = 1610, kLinePrize = 1614,
-              kBoardPrize = 1618;  // titles; the text of each has the next number
+              kBoardPrize = 1618;  // numbers of titles; the texts below a title have the next numbers
 constexpr int kHelpText = 1623;
 constexpr int kBoardText = kBoardPrize + 1 - 3;  // `prizeText` adds 3 for an object
 constexpr int kCouponQuestion = 1000;
@@ -333,7 +333,8 @@ void BingoGame::thrown(int result, const Json::Value& answer) {
   for (const Json::Value& line : Value::member(answer, "bingo_reward"))
     won(kLinePrize, kLinePrize + 1, Value::integer(line, "reward_type"),
         Value::integer(line, "reward_value"));
-  const bool isFull = Value::integer(answer, "board_reward_count") > 0;  // the note always shows 1
+  const bool isFull = Value::integer(answer, "board_reward_count") > 0;
+  // `isFull` is also the amount (0 or 1), since the note always shows one object.
   won(kBoardPrize, kBoardText, Prize::kObject, isFull, Value::integer(answer, "board_reward_object"));
 
   playing_ = true;

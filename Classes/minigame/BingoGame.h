@@ -1,5 +1,5 @@
-// The fishing bingo. Every throw costs charms or coupons and catches a fish, which the server draws. Caught
-// fish are marked on the board, and full lines win prizes.
+// The fishing bingo. Every throw costs charms or coupons and catches a fish that the server chooses. If the
+// fish is on the board, it is marked there. Full lines win prizes.
 #pragma once
 
 #include <array>
@@ -42,12 +42,12 @@ class BingoGame : public MiniGame {
   void throwLine(Payment payment);
   void thrown(int result, const Json::Value& answer);
 
-  // --- After a throw, called in this order
+  // --- After a throw, usually in this order
   void bite();
   void showCatch(Node* ball);
   void keep(Node* ball);
   void kept();
-  void credit(const Json::Value& answer);  // adds the objects and sets the totals of the answer
+  void credit(const Json::Value& answer);  // adds a won object, and sets charms and coupons
   void showNextPrize(float elapsed);
   void rest();  // ends the play and shows the buttons
 
@@ -78,7 +78,7 @@ class BingoGame : public MiniGame {
   BingoHelp help_;
   LaidCoupons helpPrice_;
   Catch catch_;
-  HeldPrize won_;  // given to the player when the fish is on the board
+  HeldPrize won_;  // given to the player after the catch has been shown
   std::deque<Winning> prizes_;
   bool automatic_ = false, playing_ = false;
 };

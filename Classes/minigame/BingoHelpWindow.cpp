@@ -11,7 +11,8 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kTexts[] = {1600, 1603};  // for each kind, the first of three texts: title, description, price
+// For each kind of lure, the text number of the title. The next two texts are the description and "Price".
+constexpr int kTexts[] = {1600, 1603};
 constexpr int kConfirmText = 13;
 constexpr float kPriceRow = 112;
 constexpr uint8_t kCaughtOpacity = 80;

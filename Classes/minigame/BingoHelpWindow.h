@@ -9,7 +9,7 @@ class ToggleItem;
 
 constexpr NoteLook kBingoLook{"bingo_poptable.png", "popup_labeltable.png", "bingo_popbtn_"};
 
-constexpr int kCouponsLack = 1608;  // a title; its text has the next number
+constexpr int kCouponsLack = 1608;  // text number of a note's title; the message below it is text 1609
 
 struct BingoHelp {
   int colour = 0, number = 0, coupons = 0;  // `coupons` is the price

@@ -9,7 +9,7 @@
 namespace {
 constexpr Size kBoard{950, 1440};
 constexpr float kSection = 480;
-// The tiles on the lowest third of the board. The other thirds look the same.
+// The places of the tiles on the lowest third of the board. The other thirds look the same.
 constexpr Point kWay[] = {{198, 98},  {279, 100}, {356, 94},  {430, 88},  {506, 94},  {560, 134}, {555, 192},
                           {502, 225}, {429, 232}, {359, 219}, {290, 217}, {222, 232}, {194, 286}, {235, 333},
                           {308, 343}, {381, 340}, {455, 326}, {530, 315}, {600, 312}, {670, 321}, {735, 327}};
@@ -43,7 +43,7 @@ void DiceBoard::placePiece(int tile) {
   face(tile_ + 1);
 }
 
-// The pictures of the animation look to the left.
+// The animation shows the courier riding to the left.
 void DiceBoard::face(int tile) { piece_->setFlippedX(getTilePosition(tile).x >= piece_->getPositionX()); }
 
 void DiceBoard::movePiece(int tile, const std::function<void()>& arrived) {

@@ -28,7 +28,7 @@ class DiceBoard : public Node {
   std::function<void()> arrived_;
 };
 
-// The game itself doesn't open this screen.
+// Only tests open this screen.
 class DiceGame : public ColorLayer {
  public:
   static DiceGame* create(int startTile);

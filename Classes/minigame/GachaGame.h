@@ -1,5 +1,5 @@
-// The egg machine. The player pays charms or coupons for one egg or ten, and each contains a prize. A bar
-// shows what other players have won.
+// The egg machine. The player pays charms or coupons for one egg, or coupons for ten. Each egg contains a
+// prize. A bar shows which objects players have won.
 #pragma once
 
 #include <deque>
@@ -29,7 +29,7 @@ class GachaGame : public MiniGame {
   void setEggs(int machine, int eggs);  // ignores numbers that are older than those shown
   void showHelp();
 
-  // --- A play: mixing, opening, prizes
+  // --- A play
   enum Payment { kCharms = 1, kCoupons, kStraight };
   void playWithCharms();
   void playWithCoupons();
@@ -39,7 +39,7 @@ class GachaGame : public MiniGame {
   void played(int result, const Json::Value& answer);
   void openEgg();
   void opened();
-  void credit(const Json::Value& answer);  // adds the objects and sets the totals of the answer
+  void credit(const Json::Value& answer);  // adds won objects, and updates charms, coupons and eggs
   void showNextPrize();
   void rest();
   void sparkle(float elapsed);

@@ -1,4 +1,4 @@
-// The base of all mini-games: a screen over the restaurant that sends requests and shows notes.
+// The base of the mini-games: a screen over the whole game, with its own requests, notes and music.
 #pragma once
 
 #include <json/json.h>
@@ -15,14 +15,14 @@
 class MiniGame : public BaseLayer {
  public:
   using Ended = Callback<void(Node*)>;
-  void exit();  // calls `ended` and removes the screen
+  void exit();  // calls `ended_` and removes the screen
   void onEnter() override;
   void onExit() override;
   bool onKeyReleased(Key key) override;
   void restore(BaseLayer* child) override;
 
  protected:
-  // `pack` is the file with the game's animations, `look` the style of its notes.
+  // `pack` names the file with the mini-game's animations, or is empty. `look` is the style of the notes.
   bool init(const Ended& ended, SoundIndex music, const std::string& pack, const NoteLook& look);
   // Adds a black background with the picture in the middle.
   Node* addBackground(Node* picture);
@@ -30,33 +30,32 @@ class MiniGame : public BaseLayer {
   Menu* menuOf(Node* parent);  // adds a menu, which `ctrBtn` switches on and off
 
   using Answered = Callback<void(int result, const Json::Value& answer)>;
-  // If the answer gets lost, the restaurant shows the prizes when the player enters the game again.
+  // Sends a play. If the answer gets lost, the player enters the main game anew and sees the prizes there.
   void send(const char* endpoint, const Answered& answered,
             const std::map<std::string, Json::Value>& fields = {});
-  // Sends a request that changes nothing on the server.
+  // Sends a request that doesn't change what the player owns. If the answer gets lost, calls `fail`.
   void fetch(const char* endpoint, const Answered& answered,
              const std::map<std::string, Json::Value>& fields = {}, Busy busy = Busy::PlatformWheel);
-  void fail();  // shows a network error, then closes the game
-  // Called after the totals of a play have been shown. Fetches new totals if other requests have changed them
-  // since the server answered.
+  void fail();  // shows a network error, then closes the mini-game
+  // Call this when the screen shows the totals after a play. Fetches the totals if they may be out of date.
   void checkBalances() const;
 
-  MiniGameNote* show(const Note& note);  // shows the note over everything else
-  // Shows a note with a warning sound. The number of its text is `titleNo` + 1.
+  MiniGameNote* show(const Note& note);
+  // Shows a note with a warning sound. The message below the title is text `titleNo` + 1.
   void warn(int titleNo, const std::function<void()>& agreed = nullptr);
-  // Shows a note at every visit until the player has ticked "do not show again".
+  // Shows a note, unless the setting `key` says that the player has ticked "Don't show again" in it.
   void tellUntilTicked(const char* key, const std::string& title, const std::string& text);
   const NoteLook& look() const { return look_; }
   bool hasKeys_ = true;  // whether `fetch` sends a "key": the islands and the roulette don't
 
-  // Plays a section, then calls `ended` (at once if there is no such section). Without `ended`, the section
-  // is repeated.
+  // Plays a section again and again. Calls `ended` after the first time, or at once if there is no such
+  // section.
   static void playSection(CustomSuperAnimNode* animation, const std::string& section,
                           const CustomSuperAnimNode::EndCallback& ended = nullptr);
 
  private:
   Ended ended_;
-  bool areTotalsCurrent_ = true;  // whether the last play's answer has the current totals
+  bool areTotalsCurrent_ = true;  // false if the totals may have changed since the last play was sent
   SoundIndex music_ = 0;
   NoteLook look_;
 };

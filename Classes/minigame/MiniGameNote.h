@@ -1,4 +1,4 @@
-// A mini-game's message or question: a title, a text, one or two buttons, and the picture of a prize.
+// A mini-game's message or question: a title, a text, buttons, and sometimes the picture of a prize.
 #pragma once
 
 #include <json/json.h>
@@ -21,14 +21,16 @@ struct NoteLook {
 struct Note {
   std::string title, text;
   Node* picture = nullptr;     // shown above the text
-  Node* table = nullptr;       // replaces the game's usual background
+  Node* table = nullptr;       // replaces the background `NoteLook::table`
   bool asks = false;           // shows Yes and No in place of OK
   MenuItem* button = nullptr;  // replaces OK, and adds a close button
   std::string price;           // the text before the number of coupons
   int coupons = 0;
-  std::string warning;                   // shown in red
-  std::function<void(bool)> remember{};  // adds a box "do not show again"; called with its state on OK or Yes
-  std::function<void()> agreed{};        // called for OK or Yes, and for the back key if there is only OK
+  std::string warning;  // shown in red
+  // If set, adds a box "Don't show again". Called just before `agreed`, with true if the box is ticked.
+  std::function<void(bool)> remember{};
+  // Called for OK, Yes or `button`, and for the back key if OK is the only button.
+  std::function<void()> agreed{};
 };
 
 // Shows a note over any screen. The note removes itself.
@@ -53,22 +55,23 @@ class MiniGameNote : public ButtonWindow {
   std::function<void()> agreed_;
 };
 
-constexpr int kHelpTitle = 1800, kTimeText = 1622;  // texts that several games use
-std::string miniGameText(int no);                   // from the mini-games' text table
+constexpr int kHelpTitle = 1800, kTimeText = 1622;  // numbers of texts that several mini-games use
+std::string miniGameText(int no);                   // from the mini-games' own text table
 inline void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 
 // --- Prizes
 
-// An object shows its icon. For gold, "bingo_reward_" and "_l" give the picture "bingo_reward_gold_l.png".
+// For an object, creates its icon. For gold, the texts "bingo_reward_" and "_l" give the picture
+// "bingo_reward_gold_l.png".
 Node* createPrizePicture(const Prize& prize, const std::string& before, const std::string& after = "_l");
 // Reads "reward_type", "reward_no" and "reward_qty" from an answer for the islands or the roulette.
 Prize readPrize(const Json::Value& answer);
 // Reads the prizes from the answer to a play of any mini-game.
 std::deque<Prize> readPrizes(const Json::Value& answer);
-// Stores an object; other prizes are added with the server's next news. The game keeps a notice of the prize
-// until `showPrize`, as the player may leave the mini-game before.
+// Adds a won object to the player's storage. Gold, coupons and experience come with the next totals from the
+// server. Also adds a notice, which the game shows if the player leaves the mini-game before `showPrize`.
 void takePrize(const Prize& prize);
 MiniGameNote* showPrize(BaseLayer* over, const NoteLook& look, const Prize& prize,
                         const std::function<void()>& agreed);
-// `firstTextNo` is the first of four texts: for experience, gold, coupons and an object.
+// `firstTextNo` is the number of the first of four texts: for experience, gold, coupons and an object.
 std::string prizeText(const Prize& prize, int firstTextNo = 1715);

@@ -1,4 +1,5 @@
-// Shows the player's charms and coupons, which pay for plays. The charms are the items of `kCharmCollection`.
+// Shows the player's charms and coupons, which pay for the bingo and the egg machine. The charms are the
+// items of `kCharmCollection`.
 #pragma once
 
 #include <json/json.h>
@@ -13,7 +14,7 @@
 
 class Purse : public Sprite, public ICouponObserver, public IItemInvenObserver {
  public:
-  // `game` begins the names of the pictures: "bingo" uses "bingo_info_table.png".
+  // The names of the pictures begin with `game`: "bingo" uses "bingo_info_table.png".
   static Purse* create(const std::string& game);
   bool init(const std::string& game);
   ~Purse() override;
@@ -22,7 +23,7 @@ class Purse : public Sprite, public ICouponObserver, public IItemInvenObserver {
 
   static int getPlays();       // how many full sets of charms the player has
   static void pay(int plays);  // takes `plays` full sets of charms
-  // Sets the charms and coupons to "item_1" to "item_4" and "cur_coupon" of an answer.
+  // Sets the numbers of charms and coupons from the fields "item_1" to "item_4" and "cur_coupon".
   static void read(const Json::Value& answer);
 
  private:

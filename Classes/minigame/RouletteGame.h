@@ -1,4 +1,4 @@
-// A wheel of fortune that the player may turn every few hours. The server draws the prize.
+// A wheel of fortune that the player may turn every few hours. The server chooses the prize.
 #pragma once
 
 #include "core/Countdown.h"
@@ -29,5 +29,5 @@ class RouletteGame : public MiniGame {
   Countdown time_;
 };
 
-// The wheel stops at this random angle within a sector. The sector may go from 350 to 10, for example.
+// Returns a random angle in a sector, in degrees. The wheel stops there. A sector may go from 350 to 10.
 int stopAngle(int startAngle, int endAngle);

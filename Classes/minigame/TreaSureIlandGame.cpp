@@ -15,8 +15,7 @@ constexpr int kHelpText = 1805, kCompleteTitle = 251, kCompleteText = 1812;
 constexpr NoteLook kLook{"tr_popup.png", "tr_popup_title.png", "tr_", "tr_object_bg.png",
                          "tr_object_bg2.png"};
 
-// The id of a player who has closed the merchant's window, until the next request tells the server. The id is
-// no member because the mini-game may be closed before that request.
+// The id of the player who closed the merchant's window. It is kept until the server has been told.
 std::string partedWithMerchant;
 }  // namespace
 
@@ -30,7 +29,7 @@ bool TreaSureIlandGame::init(const Ended& ended) {
   if (!map_) return false;
   map_->setScale(0.5f);
   addBackground(map_);
-  // The islands lie left of the map's middle; a narrow screen shows them rather than the open sea.
+  // On a narrow screen the map is shifted to keep the islands visible.
   constexpr float kOpenSea = 24, kIslandsLeft = 34;
   const float hidden = (map_->getContentSize().width / 2 - getContentSize().width) / 2;
   map_->setPositionX(map_->getPositionX() + std::clamp(hidden - kOpenSea, 0.0f, kIslandsLeft));
@@ -112,7 +111,7 @@ void TreaSureIlandGame::tapped(Node* island) {
     send("treasure_arrival_reward.php", {this, &TreaSureIlandGame::boxOpened});
 }
 
-// The server refuses when the map is out of date, so the state is fetched then too.
+// The state is fetched after a refusal too, because the map is then out of date.
 void TreaSureIlandGame::leave(int, const Json::Value&) { fetchState(); }
 
 void TreaSureIlandGame::boxOpened(int result, const Json::Value& answer) {

@@ -33,6 +33,6 @@ class TreaSureIlandGame : public MiniGame {
   Ptr<LabelSprite> clock_;
   Countdown time_;
   int64_t wholeTime_ = 0;
-  bool sailing_ = false;  // `time_` is the rest of the voyage
-  bool waiting_ = false;  // `time_` is counting down
+  bool sailing_ = false;  // whether `time_` is the rest of the voyage
+  bool waiting_ = false;  // whether the state is fetched again when `time_` is over
 };

@@ -32,7 +32,7 @@ class TreasureShip : public Node {
   static TreasureShip* create();
   bool init() override;
   void anchorAt(int spot);  // also loads the way to the next island
-  // Moves the ship along the way. `remaining` and `whole` are times of the voyage.
+  // Places the ship on its way. The voyage takes `whole` seconds, of which `remaining` are left.
   void sail(int64_t remaining, int64_t whole);
 
  private:

@@ -19,7 +19,7 @@ namespace {
 constexpr int kTalk = 1801, kTradeText = 1802, kDeclineText = 1803, kChoose = 1804, kTradeQuestion = 1809,
               kDeclineQuestion = 1811, kTitle = 1813;
 
-// Shrinks a window to fit on a narrow screen, with room for the close button at its edge.
+// Shrinks a window to fit on a narrow screen, with a margin.
 void fitBody(Node* body, const Size& screen) {
   body->setScale(std::min(1.0f, screen.width / (body->getContentSize().width + 44)));
 }
@@ -28,7 +28,7 @@ void fitBody(Node* body, const Size& screen) {
 
 class ItemPicker : public ButtonWindow, public TableViewDataSource {
  public:
-  // `current` is the item of this slot, `laid` the items of all slots; -1 for an empty slot.
+  // `current` is the item in the chosen slot, `laid` the items in all slots; -1 for an empty slot.
   static ItemPicker* create(int current, std::span<const int> laid) {
     return make<ItemPicker>(current, laid);
   }

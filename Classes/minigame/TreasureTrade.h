@@ -8,7 +8,7 @@
 
 class TreasureTrade : public ButtonWindow {
  public:
-  enum { kTrade = 10, kDecline };  // how the window ends
+  enum { kTrade = 10, kDecline };
   static TreasureTrade* create(const NoteLook& look);
   bool init(const NoteLook& look);
   void restore(BaseLayer* child) override;

@@ -1,4 +1,4 @@
-// Shows what other players have won. The texts run from right to left, one after the other.
+// Shows what players have won in the egg machine. The texts run across the bar, one after the other.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// Celebrates a medal whose reward has just been paid.
+// Shows a medal that the player has won, and the reward for it.
 #pragma once
 
 #include "data/NotifyManager.h"

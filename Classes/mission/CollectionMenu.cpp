@@ -130,7 +130,7 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
   Sprite* lock = MyView::createSharedSprite(cover, "collectionmenu_lock.png", middle);
   if (!lock) lock = MyView::createSharedSprite(cover, "menuitem_lock.png", middle);
   readPictureFromRight(lock);
-  // The level has room between the last piece's price and the edge.
+  // The level must fit between the last price and the row's edge.
   MyView::fitNumber(MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0.5f, 1}, {530, middle.y - 24},
                                          "N^%d", collection.getEnabledLevel()),
                     88);

@@ -1,4 +1,4 @@
-// Lists the collections. A full set can be traded for a reward, and missing pieces can be bought.
+// Lists the collections. A full set can be traded for a reward. Single items can be bought for coupons.
 #pragma once
 
 #include <vector>

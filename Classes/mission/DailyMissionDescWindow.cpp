@@ -103,9 +103,9 @@ void DailyMissionDescWindow::countDown(float) {
   if (!counts_) return;
   const int64_t left = dayLeft_.remaining();
   time_->setString(timeText(MyUtil::secToTimeTTF(left)));
-  if (left > 0 || !isControlEnabled()) return;  // waits while a popup is open
+  if (left > 0 || !isControlEnabled()) return;  // an open popup delays the new day
   counts_ = false;
-  load();  // the missions of the new day
+  load();  // the tasks of the new day
 }
 
 // --- The list
@@ -182,7 +182,6 @@ void DailyMissionDescWindow::collect(int taskNo) {
       });
 }
 
-// Fetches new totals if other requests have changed them since the server wrote this answer.
 void DailyMissionDescWindow::collected(int result, const Json::Value& answer) {
   if (result != Result::Ok) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
   {
@@ -203,7 +202,7 @@ void DailyMissionDescWindow::collected(int result, const Json::Value& answer) {
   Popup::ask(this, popup, [this](int) { celebrateDay(); });
 }
 
-// Only celebrates when all tasks of the day have been rewarded.
+// Celebrates if all tasks of the day have been rewarded.
 void DailyMissionDescWindow::celebrateDay() {
   if (!mission() || mission()->state != kCompleted) return;
   mission()->state = kCleared;

@@ -1,4 +1,4 @@
-// Shows the missions of the day with their progress and rewards, and the time that is left.
+// Shows the daily mission: its tasks with their progress and rewards, and the time that is left.
 #pragma once
 
 #include <json/value.h>

@@ -1,4 +1,4 @@
-// The icon of the daily missions, with a mark while a reward can be collected.
+// The icon of the daily mission, with a mark while a reward can be collected.
 #pragma once
 
 #include "data/MissionManager.h"

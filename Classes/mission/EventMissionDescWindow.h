@@ -1,5 +1,5 @@
-// Shows the event mission, whose pictures, texts, goal and rewards the server sends. Some missions have a
-// button that opens the market.
+// Shows the event mission, whose pictures, texts, goal and rewards the server sends. Some event missions have
+// a button that leads to the shop, or to an object that the player already has.
 #pragma once
 
 #include <json/value.h>

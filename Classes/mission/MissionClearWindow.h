@@ -1,4 +1,4 @@
-// Celebrates a mission whose reward has just been paid.
+// Shows a mission that the player has finished, and its reward.
 #pragma once
 
 #include "data/NotifyManager.h"

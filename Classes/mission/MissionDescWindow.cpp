@@ -24,7 +24,7 @@ namespace {
 
 constexpr Color kInk{58, 40, 18}, kWhite{255, 255, 255};
 constexpr Size kDescription{559, 93}, kTarget{559, 142}, kIcon{109, 109};
-constexpr Point kTargetPlace{0, 123};  // the target's middle, from the middle of the window's lower edge
+constexpr Point kTargetPlace{0, 123};  // `y`: from the window's lower edge to the target's middle
 constexpr int kCleared = 2;
 constexpr int kObjectLink = 2;
 constexpr int kBuildingText = 262, kCompleteText = 203, kShopText = 197, kGoOnText = 263;
@@ -166,7 +166,8 @@ void MissionDescWindow::finished(int result, const Json::Value& answer) {
   if (Mission* mission = MissionManager::Instance().getMissionByNo(Value::integer(answer, "mission_no")))
     mission->setState(Value::integer(answer, "state"));
   end(kBackKey);
-  Json::Value counts = answer;  // at least this mission's reward can be collected
+  Json::Value counts = answer;
+  // There is at least one reward to collect: that of this mission.
   counts["mission_count"] = std::max(1, Value::integer(answer, "mission_count"));
   storeCounts(counts);
 }

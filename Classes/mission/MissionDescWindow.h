@@ -1,4 +1,4 @@
-// Describes a running mission with its progress and rewards. The player can finish it at once for coupons.
+// Shows a mission with its progress and rewards. For coupons, some missions can be finished immediately.
 #pragma once
 
 #include <json/value.h>
@@ -10,7 +10,8 @@ class MissionData;
 
 // A mission's progress, as the server sends it.
 struct MissionProgress {
-  int no = 0, state = 0, count = 0, total = 0, coupon = 0;  // coupon: the price of finishing at once
+  // `coupon` is the price of finishing the mission immediately.
+  int no = 0, state = 0, count = 0, total = 0, coupon = 0;
   int rewardXp = 0, rewardGold = 0, rewardCoupon = 0;
 };
 
@@ -36,5 +37,5 @@ class MissionDescWindow : public ButtonWindow {
   FixedSheet sheet_{"images/missiondesc.plist"};
   MissionProgress progress_;
   const MissionData* mission_ = nullptr;
-  bool goesOn_ = false;  // the player already has the object that is needed
+  bool goesOn_ = false;  // whether `kGo` leads to an object that the player has, not to the shop
 };

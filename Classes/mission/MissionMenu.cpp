@@ -56,7 +56,7 @@ bool MissionMenu::init(const Callback<void(int)>& touched) {
   return true;
 }
 
-// Adds icons for the missions loaded at login. Cleared ones need none: they are rewarded automatically.
+// Adds icons for the missions loaded at login, except cleared missions, which are rewarded automatically.
 void MissionMenu::fill() {
   for (const Ptr<Mission>& mission : MissionManager::Instance().getList()) {
     const int no = mission->getNo();

@@ -1,4 +1,4 @@
-// A mission icon on the game's screen, with a picture for each state of the mission.
+// The icon of the daily mission or the event mission. Its picture depends on the mission's state.
 #pragma once
 
 #include <vector>

@@ -36,7 +36,7 @@ bool Story::init(int missionNo, Type type) {
                        {room.width / 2, room.height / 2}, {room.width - 60, room.height})
       ->setTextColor(kName);
 
-  // A short text is centred, a long one scrolls.
+  // A short text is centred, a long text scrolls.
   Label* words =
       MyView::createMLabel(nullptr, story.text, {kTextWidth, 0}, HAlign::Left, kTextFont, 20, {0, 1}, {});
   const Size box = words->getContentSize();

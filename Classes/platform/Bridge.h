@@ -36,12 +36,12 @@ class BridgeListener {
     execute(1);
     return true;
   }
-  // Shows an error message. Called when the failure callback has returned false.
+  // Called when the failure callback has returned false.
   virtual void showError(PlatformBridge& bridge);
 
   void execute(int value) const { result_(value); }
-  bool tellFailure() const { return failure_(); }  // true: no error message is needed
-  // The page on which this request may open the chooser, or null.
+  bool tellFailure() const { return failure_(); }
+  // The page that can let the player choose between a new and an old game, or null.
   SignInPage* chooserPage() const {
     return noChooser_ ? nullptr : dynamic_cast<SignInPage*>(result_.target());
   }
@@ -56,13 +56,13 @@ class PlatformBridge {
  public:
   explicit PlatformBridge(const char* classPath = "") : classPath_(classPath) {}
   virtual ~PlatformBridge() = default;
-  int Status() const { return status_; }  // the last answer's status, -10000 if unreadable
+  int Status() const { return status_; }  // the last answer's status
   const std::string& ErrorMsg() const { return message_; }
   void SetErrorInfo(int status, const std::string& message);
-  // Whether the waiting request has replaced an earlier one, whose answer may still arrive.
+  // Whether the waiting request has replaced an earlier request, whose answer may still arrive.
   bool mayHearLate() const { return mayHearLate_; }
 
-  // The platform layer calls these with its answers. An answer that no request waits for is ignored.
+  // The platform layer calls these methods to answer the waiting request.
   void OnComplete(const std::string& answer);
   void OnError(const std::string& answer);
 
@@ -72,11 +72,11 @@ class PlatformBridge {
   // Makes the listener wait for the next answer, and returns the number of this request. An earlier request
   // that still waits fails.
   int wait(std::unique_ptr<BridgeListener> listener);
-  // Calls a method and makes the listener wait for its answer. If the method is missing, the request fails in
-  // the next frame.
+  // Calls a method and makes the listener wait for its answer. If the method is missing, the request fails a
+  // moment later.
   void request(std::unique_ptr<BridgeListener> listener, const char* method,
                const std::vector<std::string>& texts = {});
-  // Answers the request with this number in the next frame, unless a newer request has replaced it.
+  // Answers the request with this number a moment later, unless a newer request has replaced it.
   void answerLater(int number, const std::string& answer);
   virtual bool isGood(int status) const { return status == 0; }
 

@@ -1,4 +1,4 @@
-// Facebook: sign-in, posted stories and the session. Pages use this class directly, without SocialService.
+// Facebook: sign-in and posted stories. Pages use this class directly, without SocialService.
 #pragma once
 
 #include "platform/Bridge.h"

@@ -6,7 +6,8 @@
 // A platform whose answers tell which account is signed in.
 class SignInBridge : public PlatformBridge {
  public:
-  // `typeKey`: the field with the answer's type: 1 signed in, 3 choose a game, `signedOut` signed out.
+  // An answer has its type in the field `typeKey`: 1 after a sign-in, `signedOut` after a sign-out, 3 if the
+  // player must choose between a new and an old game.
   SignInBridge(const char* classPath, const char* typeKey, int signedOut)
       : PlatformBridge(classPath), typeKey_(typeKey), signedOut_(signedOut) {}
   const std::string& UserID() const { return userId_; }
@@ -47,7 +48,7 @@ class GooglePlusService : public ISocialService {
   }
 };
 
-// This device has no iOS game center, so every request fails in the next frame.
+// The game cannot reach an iOS game center, so every request fails a moment later.
 class IOSGameCenter : public SignInBridge {
  public:
   static IOSGameCenter& Instance();

@@ -28,7 +28,8 @@ bool has(const char* key) { return !SettingsStore::instance().getText(key).empty
 
 class CCKakaoListner : public BridgeListener {
  public:
-  using Apply = std::function<bool(const Json::Value&)>;  // false: the answer is an earlier request's
+  // Handles the answer. Returns false if the answer belongs to an earlier request.
+  using Apply = std::function<bool(const Json::Value&)>;
   CCKakaoListner(const SocialResult& result, const SocialFailure& failure, Apply apply = nullptr)
       : BridgeListener(result, failure), apply_(std::move(apply)) {}
 
@@ -72,7 +73,8 @@ std::vector<SocialUserInfo> readUsers(const Json::Value& answer, const char* key
   return users;
 }
 
-// An answer without lists means that there are no friends, unless it belongs to an earlier request.
+// An answer without lists normally means that there are no friends. Such an answer is ignored
+// while the answer to an earlier request may still arrive.
 bool applyFriends(const Json::Value& answer) {
   const bool hasLists = answer.isMember("friends_info") || answer.isMember("app_friends_info");
   if (!hasLists && Kakao::Instance().mayHearLate()) return false;
@@ -124,7 +126,7 @@ int KaErrorToCode(int status) {
 std::unique_ptr<BridgeListener> makeFriendsListener(const SocialResult& result) {
   const SocialFailure failure = [result] {
     result(0);
-    return false;  // shows the platform's error message
+    return false;  // an error message is shown
   };
   return std::make_unique<CCKakaoListner>(result, failure, applyFriends);
 }

@@ -1,5 +1,5 @@
 // Calls into the application's platform layer. If a method is missing there, the call does nothing or returns
-// 0, an empty text or the value named here.
+// 0 or an empty text, unless a comment names another value.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +8,7 @@
 int getNetworkStatePLT();  // -1 if the method is missing
 std::string getPhoneNumberPLT();
 std::string getUUIDPLT();
-std::string getSignInProofPLT(int type, const std::string& id);  // may be empty
+std::string getSignInProofPLT(int type, const std::string& id);  // empty if the player is not signed in
 std::string getAppVersionNamePLT();
 int getDataVersionPLT();  // the version of the data shipped with the application
 int getMarketIdPLT();
@@ -32,8 +32,10 @@ void traceUserFirstTimePLT(const std::string& event);
 void traceUserRetentionPLT(const std::string& event);
 void traceUserBuyPLT(const std::string& event);
 
-// In the publisher's edition, purchases go to the publisher instead of the platform's store.
+// Buys an item in the platform's store or, in the publisher's edition, from the publisher. If the method is
+// missing, the purchase fails.
 void purchasePLT(int itemNo, int price, bool gift);
+// The next three functions serve the platform's store, which the publisher's edition doesn't use.
 void consumeFromInvenPLT(const std::string& orderId);
-bool isConsumeAsyncEndPLT();  // true if the method is missing, so that the login does not wait for ever
+bool isConsumeAsyncEndPLT();  // true if the method is missing, so that the login does not wait
 std::string getUncompletePurchaseListPLT();

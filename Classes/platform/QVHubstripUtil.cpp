@@ -87,7 +87,8 @@ void QVHubstripUtil::customPurchase(const std::vector<std::string>& texts,
   callbacks().customPurchase = std::move(callback);
   for (const std::string& text : texts) call.arg(text);
   call.run();
-  const auto waiting = call ? nullptr : std::exchange(callbacks().customPurchase, nullptr);  // `call` failed
+  // If the method has thrown an exception, no answer will come.
+  const auto waiting = call ? nullptr : std::exchange(callbacks().customPurchase, nullptr);
   if (waiting) waiting(false, "", "", "");
 }
 

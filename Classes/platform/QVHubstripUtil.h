@@ -1,5 +1,6 @@
-// The publisher's game bar: a floating button that opens a menu for sign-in, friends and purchases. When the
-// platform layer lacks a method, the call logs this and reports a failure to its callback, if any.
+// The publisher's game bar: a floating button with a menu, in which the player can sign in. When the platform
+// layer lacks a method, the call writes a line into the log. `getGamePts` and `customPurchase` then also
+// report a failure to their callback.
 #pragma once
 
 #include <functional>

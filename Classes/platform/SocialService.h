@@ -20,7 +20,7 @@ struct SocialUserInfo {
   std::string hashed_talk_user_id;
 };
 
-// The operations of a platform. If the platform lacks one, the call runs `failure`, or `result` with 0.
+// What a platform can do. A request that the platform does not support calls `failure`, or `result` with 0.
 class ISocialService {
  public:
   virtual ~ISocialService() = default;
@@ -33,7 +33,7 @@ class ISocialService {
   virtual void EmptySocialID() {}
   virtual const std::vector<SocialUserInfo>& AppFriendList() { return nobody(); }
   virtual const std::vector<SocialUserInfo>& FriendList() { return nobody(); }
-  // `noChooser`: a saved account is being checked, and the answer must not open the page's chooser.
+  // `noChooser`: the player is not asked to choose between a new and an old game.
   virtual void Login(const SocialResult& result, const SocialFailure& failure, bool noChooser) { failure(); }
   // Shows or hides the platform's own sign-in button, if there is one.
   virtual void OfferSignIn(bool offered) {}

@@ -34,7 +34,7 @@ constexpr Product kProducts[] = {
     {228, "20140910", 3000}, {229, "20140910", 5000}};
 
 constexpr const char *kSignedIn = R"({"status":0})", *kNobody = R"({"status":-1})";
-constexpr int kUseTheButton = 134;  // game-center text
+constexpr int kUseTheButton = 134;  // the number of a text
 
 std::string productId(const Product& product) {
   return fmtStr("zor_%s_%deggtwd", product.date, product.amount);
@@ -82,10 +82,10 @@ void Zeph::loginCallback(const std::string& accountId, const std::string& nickna
   user_.nickname = nickname;
   user_.message_blocked = true;
   const bool isFirst = latest_.empty(), isOther = std::exchange(latest_, accountId) != accountId;
-  if (!isFirst || offered_ || !Game::getInstance()) HideButton(true);  // kept after a first sign-in in a game
+  if (!isFirst || offered_ || !Game::getInstance()) HideButton(true);
   offered_ = false;
   if (isFirst) return OnComplete(kSignedIn);
-  // A later sign-in restarts the login. If the account has changed, the old one is left first.
+  // A later sign-in restarts the login. If the account has changed, the game first leaves the old account.
   if (isOther) leaveToNextPlayer();
   GameAdaptor::ReLogin();
 }
@@ -144,7 +144,7 @@ void Zeph::customPurchase(int itemNo, int, bool gift) {
   std::string payload = fmtStr("%d-%s-%d-%s-%d", getMarketIdPLT(), getAppVersionNamePLT().c_str(),
                                gift ? 2 : 1, LoginUser::Instance().getID().c_str(), itemNo);
   if (gift) payload += "-" + BuddyUser::Instance().getID();
-  Instance();  // sets the callbacks of the game bar
+  Instance();  // starts the game bar if it has not started yet
   logLine("ZEPH::customPurchase()");
   QVHubstripUtil::customPurchase({getUUIDPLT(), product, charge->getName(),
                                   std::to_string(static_cast<int>(charge->getCost())), "NT$", payload},

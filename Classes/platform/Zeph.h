@@ -9,10 +9,10 @@ class Zeph : public PlatformBridge {
   static void AttachButton() {}
   static void customPurchase(int itemNo, int price, bool gift);
 
-  // Waits until the game bar has signed the player in. The bar does this at the start of the program, and
-  // later when the player uses its menu. `failure` is called when the player stays signed out.
+  // Calls `result` when the player is signed in, and `failure` when the player has declined. The game bar
+  // asks the player to sign in when the program starts. Later the player can sign in from the bar's menu.
   void Login(const SocialResult& result = nullptr, const SocialFailure& failure = nullptr);
-  // Shows or hides the game bar's button. In its menu the player can sign in or change the account.
+  // Shows or hides the game bar's button, which opens the menu for signing in.
   void OfferSignIn(bool offered);
   const SocialUserInfo& CurrUserInfo() const { return user_; }
   void SetCurrUserInfo(const SocialUserInfo& user) { user_ = user; }
@@ -28,7 +28,7 @@ class Zeph : public PlatformBridge {
   static int getItemNo(const std::string& productId);  // 0 for an unknown product
   static std::string getPid(int itemNo);               // empty for an unknown item
 
-  // Answers the waiting `Friends` request. `texts`: the game bar's list of friends.
+  // Reads `texts`, the game bar's list of friends, for `Friends`.
   void ZephFriendsCallback(const std::vector<std::string>& texts);
   void ZephFriends();
 

@@ -1,15 +1,15 @@
-// Popups that sell more harvests for the harvest house.
+// Popups where the player buys more harvests for the harvest house.
 #pragma once
 
 #include "ui/Popup.h"
 
-// Sells harvests for coupons or charms. A box beside each button shows the price and what the player has.
+// The player pays with coupons or charms. A box beside each button shows the price and what the player has.
 class BatchHarvestLackPopup : public PopupKind<BatchHarvestLackPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener);
 };
 
-// An older popup with the price on its button. The game itself doesn't open it.
+// An older popup with the price on its button. Nothing opens it now.
 class PopupBatchHarvestLack : public PopupKind<PopupBatchHarvestLack, PopupOld> {
  public:
   bool init(int popupNo, int first, int second);

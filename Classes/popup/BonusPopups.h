@@ -14,7 +14,7 @@ class BonusPopup : public ButtonWindow {
     bool cookLooksLeft = false;
     const char* titleIcon = nullptr;
     const char* titlePlate = nullptr;  // null: the title has no plate
-    int titleNo = 0, textNo = 0;       // for `DataManager::uiText` and `text`
+    int titleNo = 0, textNo = 0;
     int64_t gold = 0, coupons = 0;
   };
   bool initWithBoard(const Board& board);
@@ -30,7 +30,6 @@ class ComebackBonusPopup : public PopupKind<ComebackBonusPopup, BonusPopup> {
   void onExit() override;
 };
 
-// The daily bonus.
 class PopupDailyBonus : public PopupKind<PopupDailyBonus, BonusPopup> {
  public:
   bool init(const DailyBonusNotify& bonus);

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float kPicture = 118;  // the picture's distance from the window's upper edge
+constexpr float kPicture = 118;  // from the window's upper edge to the picture's middle
 
 Sprite* iconOf(const GiftNotify& gift) {
   if (gift.kind == GiftType::Object) return IconFactory::createFixedObjectIcon(gift.objectNo, 1);

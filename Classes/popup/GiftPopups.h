@@ -1,4 +1,4 @@
-// Shows a present from a buddy, with its sender and a message.
+// Shows a present that the player has received, with its sender and a message.
 #pragma once
 
 #include "data/NotifyManager.h"

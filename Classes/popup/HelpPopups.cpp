@@ -19,7 +19,7 @@ const std::string& rowText(int popupNo) {
 
 }  // namespace
 
-// --- In a buddy's restaurant
+// --- For the visitor: the offer
 
 bool PopupCareRequest::init(FixedObject* field) {
   constexpr int kNo = 800;
@@ -54,7 +54,7 @@ bool PopupCrewRequest::init(FixedObject* table) {
   return true;
 }
 
-// --- In the player's restaurant
+// --- For the owner: a buddy's offer
 
 void OfferPopup::addBuddy(const FixedObject& object, const Point& place, int tag) {
   Node* avatar = createAvatar(object.getCareUserId(), object.getCareUserNickname());
@@ -141,7 +141,7 @@ void PopupCrewAccept::onExit() {
   OfferPopup::onExit();
 }
 
-// --- The outcome
+// --- For the visitor: the outcome
 
 bool PopupCrewReject::init(const CrewRejectNotify& refusal) {
   constexpr int kNo = 804, kClosed = 2;

@@ -1,5 +1,4 @@
-// Buddies help each other: a visitor offers to care for a field or to send a cook, and the owner accepts or
-// refuses. A visitor who has offered a cook is told the outcome.
+// Popups for help between buddies: a visitor's offer, the owner's answer, and the outcome.
 #pragma once
 
 #include "data/NotifyManager.h"
@@ -10,14 +9,14 @@ class FixedObject;
 
 class HelpPopup : public WindowPopup {
  public:
-  // The field or table that the question is about; null once it has been removed.
+  // The field or stove to help with; null when it no longer exists.
   FixedObject* getObject() const { return object_.get(); }
 
  protected:
   WeakPtr<FixedObject> object_;
 };
 
-// --- In a buddy's restaurant: OK sends the offer
+// --- For the visitor: OK sends the offer
 
 class PopupCareRequest : public PopupKind<PopupCareRequest, HelpPopup> {
  public:
@@ -30,7 +29,7 @@ class PopupCrewRequest : public PopupKind<PopupCrewRequest, HelpPopup> {
   bool init(FixedObject* table);
 };
 
-// --- In the player's restaurant: a buddy's offer. The back key presses the close button.
+// --- For the owner: a buddy's offer. The back key presses the close button.
 
 class OfferPopup : public HelpPopup, public GCKeyBackManagerDelegate {
  public:
@@ -58,7 +57,7 @@ class PopupCrewAccept : public PopupKind<PopupCrewAccept, OfferPopup> {
   void onExit() override;
 };
 
-// --- The outcome
+// --- For the visitor: the outcome
 
 class PopupCrewReject : public PopupKind<PopupCrewReject, WindowPopup> {
  public:

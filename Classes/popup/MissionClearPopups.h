@@ -26,10 +26,9 @@ class DailyMissionClearPopup : public PopupKind<DailyMissionClearPopup, MissionC
   bool init(BaseDelegate* screen, PopupDelegate* listener, const DailyMission* mission);
 };
 
-// Fetches the current event mission from the server.
 void fetchEventMission(const Callback<void(int result, const Json::Value& answer)>& fetched);
 
-// Fetches the mission's name, picture and rewards from the server, which has them until the event is over.
+// Fetches the mission's name, picture and rewards from the server.
 class EventMissionClearPopup : public PopupKind<EventMissionClearPopup, MissionClearPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener);

@@ -5,7 +5,7 @@
 
 class FixedObject;
 
-// A popup that only shows a picture. The game itself doesn't open it.
+// Shows a picture without a text. Only tests use this popup.
 class EventPopup : public PopupKind<EventPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, Sprite* picture);
@@ -17,7 +17,7 @@ class AddBuddyCompletePopup : public PopupKind<AddBuddyCompletePopup> {
             const std::string& nickname);
 };
 
-// Tells the player that it is too late to help at a buddy's cook table.
+// Tells the player that it is too late to help at a buddy's stove.
 class CrewTimeoutPopup : public PopupKind<CrewTimeoutPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, FixedObject* table);

@@ -21,7 +21,7 @@ struct PopupLine {
 };
 Label* addLine(Node* panel, const PopupLine& line);
 
-// Places the nodes side by side, `step` apart, with their centre at `middle`.
+// Places the nodes in a row around `middle`, with `step` from centre to centre.
 void addRow(Node* panel, const std::vector<Node*>& nodes, const Point& middle, float step);
 
 // Adds icons for gold and coupons with their amounts below. An amount of 0 gets no icon.
@@ -29,12 +29,13 @@ void addBonusIcons(Node* panel, int64_t gold, int64_t coupons, const Point& midd
 
 // Shows at the top of a panel what a job in a buddy's kitchen pays.
 void addCrewReward(Node* panel, int64_t gold, int64_t xp);
-// Shows the cook table of such a job, its remaining time and how long a crew works there. `top` is the
-// distance from the panel's upper edge; the last two parameters are text numbers of captions.
+// Shows a buddy's stove, the time until its dish is ready, and how long the dish takes with a helper.
+// `top` is the distance from the panel's upper edge.
 void addCrewWork(Node* panel, const FixedObject& table, float top, int timeLeftTextNo, int workTimeTextNo);
 
-// A player's photo in a frame. If the photo may be outdated, a new one is fetched.
+// A player's photo in a frame, with the nickname. Also calls `fetchPhoto`.
 Node* createAvatar(const std::string& userId, const std::string& nickname);
+// Asks the server for a newer photo, unless the stored photo is known to be the newest.
 void fetchPhoto(const std::string& userId);
 
 // A popup's background with animated lights. `animation` is a name without a path, such as "levelup_ani".

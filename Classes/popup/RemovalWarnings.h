@@ -1,5 +1,5 @@
-// Warns before a field, cook table or keep table is sold (popups 405 to 407) or stored (408 to 410). The
-// player can turn the warnings off for each kind of object.
+// Warns before a field, stove or buffet is sold (popups 405 to 407) or stored (408 to 410). The player can
+// turn the warnings off for each kind of object.
 #pragma once
 
 #include "ui/Popup.h"
@@ -7,7 +7,8 @@
 class ObjectRemoveWarningPopup : public PopupKind<ObjectRemoveWarningPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, int no);
-  static bool IsNotSeeAgain(int kind);  // 0 fields, 1 cook tables, 2 keep tables
+  // Whether the player has turned off the warnings for a kind: 0 fields, 1 stoves, 2 buffets.
+  static bool IsNotSeeAgain(int kind);
 
  private:
   void menuCheckBoxCallback(Node* checkBox);

@@ -1,12 +1,11 @@
-// Popups that only have a text and buttons. The text is in the popup table, and the values given to `create`
-// fill its gaps. The listener is told which button the player has pressed.
+// Popups without pictures. Their texts are in popupT.tsv; the values given to `create` fill the gaps.
 #pragma once
 
 #include <string>
 
 #include "ui/Popup.h"
 
-// The popup of row `No`, whose text has gaps for `Values`.
+// The popup of row `No`. The row's text has gaps for `Values`.
 template <class Self, int No, class... Values>
 class RowPopup : public PopupKind<Self> {
  public:
@@ -21,7 +20,7 @@ class GuestUserPopup : public RowPopup<GuestUserPopup, 104> {};
 class PurchaseFailPopup : public RowPopup<PurchaseFailPopup, 108> {};
 class PurchaseThanksPopup : public RowPopup<PurchaseThanksPopup, 111> {};
 class FirstPurchaseBonusPopup : public RowPopup<FirstPurchaseBonusPopup, 109, int64_t> {};
-class NetResultFailPopup : public RowPopup<NetResultFailPopup, 201, int> {};  // an answer's result code
+class NetResultFailPopup : public RowPopup<NetResultFailPopup, 201, int> {};  // shows an answer's result code
 class FreeCouponRewardPopup : public RowPopup<FreeCouponRewardPopup, 906, int64_t> {};
 
 class PurchaseCheckPopup : public PopupKind<PurchaseCheckPopup> {
@@ -38,9 +37,10 @@ class PurchaseCheckPopup : public PopupKind<PurchaseCheckPopup> {
 class GoldLackPopup : public RowPopup<GoldLackPopup, 300> {};
 class CouponLackPopup : public RowPopup<CouponLackPopup, 301> {};
 class ItemLackPopup : public RowPopup<ItemLackPopup, 303> {};
-class DailyMissionLevelLimitPopup : public RowPopup<DailyMissionLevelLimitPopup, 1102, int> {};  // min. level
+class DailyMissionLevelLimitPopup : public RowPopup<DailyMissionLevelLimitPopup, 1102, int> {};
 
-// Tells how much popularity allows `extraTables` more keep tables, or that the player has the maximum.
+// Tells the player to reach `popularity` for `extraTables` more keep tables. With `atMaximum`, tells that
+// more popularity brings no more tables.
 class KeepTableFullPopup : public PopupKind<KeepTableFullPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, int popularity, int extraTables, bool atMaximum);
@@ -56,8 +56,7 @@ class ObjectSellCheckPopup : public PopupKind<ObjectSellCheckPopup> {
   bool init(BaseDelegate* screen, PopupDelegate* listener, int objectNo);
 };
 
-// With a handler, "Yes" calls the handler instead of the listener and closes the popup. Only tests
-// use a handler.
+// Only tests use `createWithHandler`: "Yes" then calls the handler instead of the listener.
 class CouponUseCheckPopup : public PopupKind<CouponUseCheckPopup> {
  public:
   static CouponUseCheckPopup* createWithHandler(BaseDelegate* screen, PopupDelegate* listener,
@@ -71,8 +70,7 @@ class CouponUseCheckPopup : public PopupKind<CouponUseCheckPopup> {
   ItemCallback handler_;
 };
 
-// A popup for `Popup::ask` that asks whether to spend the coupons. If the player has too few coupons, the
-// popup only says so.
+// For `Popup::ask`: asks whether to spend the coupons, or tells the player that there are too few.
 Popup* couponQuestion(BaseDelegate* screen, int64_t coupons);
 
 // --- Friends, gifts and crew
@@ -82,7 +80,7 @@ class BuddyObjectBuySuccessPopup : public RowPopup<BuddyObjectBuySuccessPopup, 4
 class CrewCancelPopup : public RowPopup<CrewCancelPopup, 812> {};
 class CrewRejectCheckPopup : public RowPopup<CrewRejectCheckPopup, 814> {};
 
-// The title is the name of the player who has left the game.
+// The title is the name or the id of the player who has left the game.
 template <class Self, int No>
 class GoneUserPopup : public PopupKind<Self> {
  public:

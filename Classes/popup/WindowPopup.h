@@ -1,5 +1,4 @@
-// The base of many popup windows: a table (the background picture) with a title, a close button and buttons
-// at its lower edge.
+// The base of many popup windows: a background picture with a title, a close button and other buttons.
 #pragma once
 
 #include <string>
@@ -15,12 +14,12 @@ class WindowPopup : public ButtonWindow {
   void onExit() override;
 
  protected:
-  bool initWithRow(int popupNo);  // takes the title from the popup table
+  bool initWithRow(int popupNo);  // takes the title from popupT.tsv
   bool initWithTitle(const std::string& title, const char* table = "popup_table_with_btn.png",
                      const Color& color = {255, 255, 255});
 
-  Point fromTop(float aside, float below) const;  // counted from the middle of the table's upper edge
-  // Adds a wrapped text. `below` is its distance from the table's upper edge.
+  Point fromTop(float aside, float below) const;  // counted from the middle of the window's upper edge
+  // Adds a wrapped text. `below` is its distance from the window's upper edge.
   Label* addText(const std::string& text, float below, HAlign alignment = HAlign::Center,
                  float fontSize = 24);
   void addFootButton(MenuItem* item, int tag, float aside = 0);

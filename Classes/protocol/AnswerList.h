@@ -1,5 +1,5 @@
-// Calls `read` for each object in a list of a server's answer. Does nothing without the list. Logs and skips
-// entries that are not objects.
+// Calls `read` for each entry of a list in a server's answer. Does nothing if the list is missing. Logs and
+// skips entries that are not JSON objects.
 #pragma once
 
 #include "engine/base/Log.h"

@@ -21,9 +21,9 @@
 
 namespace {
 
-constexpr int kNoKeepTable = 602, kOtherFood = 603;  // popups
+constexpr int kNoKeepTable = 602, kOtherFood = 603;  // numbers of popups
 
-// Changes the storage by the materials of one dish, multiplied by `times`.
+// Adds the materials of one dish to the player's storage (`times` 1), or takes them out (-1).
 void addMaterials(const FixedObjectCook& stove, int times) {
   User& player = LoginUser::Instance();
   for (int i = 0; i < 4; ++i) {
@@ -53,7 +53,7 @@ void actions::startCook(FixedObjectCook* stove) {
 }
 
 void actions::cookInstantly(FixedObjectCook* stove) {
-  if (stove->getState() != FixedObject::kRunning) return;  // the dish was ready before the player answered
+  if (stove->getState() != FixedObject::kRunning) return;  // the dish got ready before the player agreed
   const int price = stove->getInstantlyCompleteCoupon();
   send(stove, {.endpoint = "instantly_cook.php",
                .fields = {{"coupon", price}},

@@ -1,5 +1,4 @@
-// Enters a restaurant: the answer fills the player's data and both areas, and the game begins. After a return
-// from the background, the placed objects stay, and the other data is updated.
+// Enters a player's farm and restaurant, and updates the game after a return from the background.
 #include "app/AdBrixController.h"
 #include "app/GameAdaptor.h"
 #include "app/GameCenterAdaptor.h"
@@ -34,13 +33,13 @@ constexpr const char* kMaterials[] = {"material1", "material2", "material3", "ma
 
 void showProgress(int percent) { Game::getInstance()->setLoadingProgress(percent); }
 
-// Tells the player about a lost answer, and then calls `way` to leave the loading page.
+// Tells the player that no answer has come, and then calls `way` to try again or to return home.
 void offerWay(void (Game::*way)()) {
   Game::getInstance()->removeLoadingBar();
   GameCenterAdaptor::NetworkErrorPopup({Game::getInstance(), way});
 }
 
-// The server does not accept the session. The login page signs in again, or tells why the account is closed.
+// Called when the server does not accept the session. Opens the login page, which signs in again.
 void signInAgain() {
   static int64_t last = 0;
   constexpr int64_t kPause = 60;  // seconds in which the login page is not opened a second time
@@ -123,7 +122,7 @@ void limitHelp() {
   }
 }
 
-// Fills both areas from the answer, and then lets the player touch them.
+// Fills the farm and the restaurant from the answer, and then shows them.
 void openAreas(const Json::Value& answer) {
   readPlacedObjects(answer, MyUtil::gettimeofdaysec() - Value::number(answer, "bonus_time"), showProgress);
   Game* game = Game::getInstance();
@@ -149,7 +148,7 @@ void queueInvitations(const Json::Value& answer) {
   if (first && first->getState() == 0) news.add(MissionInstantlyOpenNotify{MissionNo::First});
 }
 
-// Shows the notices for all players, once in a run of the program.
+// Shows the notices for all players, but only once until the program ends.
 void showNotices() {
   static bool shown = false;
   GameCenterManager& center = GameCenterManager::Instance();
@@ -190,7 +189,7 @@ void enterOwn(int result, const Json::Value& answer) {
 void enterBuddys(int result, const Json::Value& answer) {
   constexpr int kWithdrawn = 3;
   Game* game = Game::getInstance();
-  if (result == kWithdrawn) {  // the loading page stays below the notice
+  if (result == kWithdrawn) {
     game->removeLoadingBar();
     const std::string nickname = Value::text(answer, "buddy_nickname");
     Popup* notice = WithdrawUserWithReloginPopup::create(game, nullptr, nickname);
@@ -256,7 +255,7 @@ void readRefreshed(int result, const Json::Value& answer) {
   const NewTotals totals;
   patchPlayer(answer);
   patchInventories(answer);
-  if (isVisit) return;  // only the player's own restaurant has news
+  if (isVisit) return;
   patchKeepTables(answer);
   requests::getNotify();
 }
@@ -297,7 +296,7 @@ void requests::resynchronise() {
   };
   request.lost = catchUp;
   GameRequest::send(request, readRefreshed);
-  Game::getInstance()->setState(Game::kEntering);  // after showing the wheel, to keep all buttons visible
+  Game::getInstance()->setState(Game::kEntering);  // before `send`, this would hide the buttons
 }
 
 void requests::catchUp() {

@@ -28,8 +28,8 @@ int changesSent = 0;
 
 struct Sent {
   const Exchange request;
-  const bool isOld;  // repeats a request from an earlier scene or run of the program
-  int seconds = 0;   // how long the player has waited
+  const bool isOld;  // repeats an earlier request whose answer was lost
+  int seconds = 0;   // how long the request has waited
   int times = 0;     // how often the request was sent
   int next = 0;      // the request is sent again when `seconds` reaches this
   const int64_t since = Clock::epochSeconds();
@@ -50,7 +50,7 @@ std::vector<Open> open;
 std::vector<void (*)()> waiting;  // called when no change is under way
 bool currentTotals = false, overtaken = false;
 
-// The settings keep a note of each request that needs its answer, without the session's key.
+// The name of the setting that lists the requests whose answers are still needed.
 constexpr const char* kNotes = "unheard";
 
 std::string noteOf(const Exchange& request) {
@@ -72,7 +72,7 @@ void removeNote(const Exchange& request) {
   }
   keepNotes(others);
 }
-// The key of a noted request that is not under way now; or "".
+// The key of a listed request that is not under way now, or "" if there is none.
 std::string oldKey(const std::string& endpoint) {
   const std::string start = endpoint + "/" + LoginUser::Instance().getID() + "/";
   std::istringstream notes(SettingsStore::instance().getText(kNotes));
@@ -106,11 +106,11 @@ void end(const Open sent, const Exchange::Reply& reply) {
   overtaken = NewTotals::getCount() != sent->totalsBefore;
   currentTotals = sent->wasAlone && !isChangeUnderWay() &&
                   changesSent == sent->changesBefore + request.isChange && !overtaken;
-  // The answer to a repeated request may have old totals. And newer totals that have arrived since may
-  // include the change already. In both cases the game asks for new totals.
+  // The answer to a repeated request may have old totals. And totals that arrived while the request
+  // waited may include the change already. In both cases the game asks for new totals.
   const bool isOld = sent->times > 1 || overtaken;
   request.replied(reply);
-  SettingsStore::instance().flush();  // saves the notices, too
+  SettingsStore::instance().flush();  // saves new notices that the player has not seen yet
   if (request.isChange && isOld && !reply.isLost) requests::catchUp();
   callWaiting();
 }
@@ -123,7 +123,7 @@ void send(const Open& sent) {
   // The network may take half a minute to report that it has failed: too long for a player who waits.
   sent->next = request.patience == kForever ? kForever : sent->seconds + kSilence;
   const auto receive = [sent](const HttpResponse& response) {
-    if (!isOpen(sent)) return;  // the request has been answered already
+    if (!isOpen(sent)) return;  // the request has been answered or given up
     int code = 0;
     Exchange::Reply reply;
     if (GameHttpClientHelper::ParseData(response, code, reply.answer) &&

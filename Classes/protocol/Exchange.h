@@ -1,4 +1,4 @@
-// Sends requests to the game server and repeats them until they are answered. When an answer is lost, the
+// Sends requests to the game server, and repeats a request that is not answered. When an answer is lost, the
 // game cannot know whether the server has carried out the request. So it repeats the request with the same
 // key: the server carries it out only once, and repeats its first answer.
 #pragma once
@@ -26,28 +26,29 @@ struct Exchange {
   Json::Value fields;
   bool isChange = true;  // changes the player's balances
   Patience patience = kAsLongAsOneWaits;
-  // True for news that the server tells only once. When such an answer is lost, the next request to the
-  // endpoint asks for it again, even after the program was closed.
+  // True if the answer must not be lost, as with a reward. When such an answer is lost all the same, the next
+  // request to the endpoint asks for it again, even after the program was closed.
   bool needsAnswer = false;
   std::function<void(const Reply&)> replied;  // called once, unless the game scene has ended
 };
 void sendRepeatedly(Exchange request);
 
-// Whether a request that changes the player's balances waits for its answer. New totals from the server may
-// include the change already, and the answer would then add it a second time.
+// Whether a request that changes the player's balances waits for its answer. The request no longer counts
+// after `kAsLongAsOneWaits` seconds. Don't fetch new totals while this is true: they may include the change
+// already, and the answer would add the change a second time.
 bool isChangeUnderWay();
-// Calls the function once, as soon as no change is under way.
+// Calls the function once, as soon as no change is under way and the game is running.
 void afterChanges(void (*function)());
-// Only while an answer is read: true if its totals are up to date, because nothing has changed them since the
-// request was sent.
+// Call this only while you read an answer. Returns true if the answer's totals are up to date, because
+// nothing has changed the totals since the request was sent.
 bool areTotalsCurrent();
-// Only while an answer is read: true if newer totals have arrived since the request was sent. They may
-// include what this answer brings.
+// Call this only while you read an answer. Returns true if newer totals have arrived since the request was
+// first sent. Those totals may include what this answer brings.
 bool isOvertaken();
 
 // --- For the game scene
 void repeatRequests();  // called once a second; also ends requests that are too old
 void dropRequests();    // called when the scene ends
-// Whether an answer with `needsAnswer` was lost. The next request to the endpoint then asks for it again,
-// unless the player is visiting a buddy.
+// Whether the answer to a request with `needsAnswer` was lost. The next request to the endpoint then asks for
+// the answer again, unless the player is visiting a buddy.
 bool isAnswerMissing(const std::string& endpoint);

@@ -9,17 +9,16 @@
 
 class GameHttpClientHelper {
  public:
-  // `endpoint` follows the server's address: "login.php". `tag` is returned with the response.
+  // `endpoint` is the end of the address, such as "login.php". `tag` is returned with the response.
   static void Send(const std::string& endpoint, const Json::Value& request, const HttpCallback& callback,
                    const std::string& tag = {});
   // Returns false and logs the reason when the response contains no answer.
   static bool ParseData(const HttpResponse& response, int& code, Json::Value& answer);
 
-  // Requests the picture at the address `url`.
   static void SendGetPhoto(const std::string& url, const std::string& tag, const HttpCallback& callback);
   static bool ParseGetPhotoData(const HttpResponse& response, std::string& bytes, std::string& tag);
 
   // Writes one line with the time to "MG3.UrlOpen.log" in the writable directory. The text must hold no key,
-  // token or id. The game itself does not use this.
+  // token or id. Only tests use this.
   static void DebugLog(const std::string& text);
 };

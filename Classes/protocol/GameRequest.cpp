@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kWheelZ = 11;  // in front of every window
 
-// The wheel that turns while a request is under way. It ends with the request.
+// The wheel that turns while a request is under way.
 class Waiting {
  public:
   explicit Waiting(Busy busy) : busy_(busy), game_(Game::getInstance()) {

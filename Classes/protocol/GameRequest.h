@@ -1,10 +1,10 @@
-// A request to the game server that is not about a placed object:
+// A request to the game server:
 //
 //   GameRequest::send({.endpoint = "buy_expand.php", .fields = {{"expand_id", no}}, .busy = Busy::Wheel},
 //                    [](int result, const Json::Value& answer) { ... });
 //
-// The wheel is removed before the function is called. The function is not called if the answer is lost, or if
-// its result means the same for every request: the game then shows a message.
+// The wheel is removed before the function is called. For a lost answer, and for the results described at
+// `commonFrom`, the game usually shows a message instead of calling the function.
 #pragma once
 
 #include <json/json.h>
@@ -35,16 +35,16 @@ struct GameRequest {
   bool needsAnswer = false;
   std::function<void()> ended = {};  // called first, also for a lost answer
   std::function<void()> lost = {};   // replaces the usual message for a lost answer
-  // Results from this number on mean the same for every request. With 100, no result does.
+  // For the results from this number to LoggedOut, the game shows a message and does not call `answered`.
   int commonFrom = Result::SystemCheck;
 
   using Answered = std::function<void(int result, const Json::Value& answer)>;
   static void send(const GameRequest& request, const Answered& answered);
 };
 
-// For a result that means the same in every answer, shows a message and returns false.
+// For the results from SystemCheck to LoggedOut, shows a message and returns false.
 bool checkResult(int result);
 bool isWheelTurning();
-// Called when the server has never answered a change. Tells the player that the server cannot be reached, and
-// then enters the game again. Until then all other controls are off.
+// Called when the answer to a change is lost. Tells the player that the server cannot be reached, and then
+// enters the game again.
 void enterAnew();

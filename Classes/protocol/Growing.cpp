@@ -1,4 +1,4 @@
-// The work on the farm: harvests of one plot or of all, and plots that are finished at once for coupons.
+// Harvests one plot or all plots, and lets a plot ripen at once for coupons.
 #include "app/AdBrixController.h"
 #include "app/LocalPushManager.h"
 #include "core/Contract.h"
@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr int kStorageFull = 401;  // popup
+constexpr int kStorageFull = 401;  // number of a popup
 
 void playHarvestSound() { SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false); }
 
@@ -86,7 +86,8 @@ void actions::harvest(FixedObjectGrow* plot) {
 }
 
 void actions::growInstantly(FixedObjectGrow* plot) {
-  if (plot->getState() != FixedObject::kRunning) return;  // the plot was ripe before the player answered
+  // The plot may have ripened before the player agreed to the price.
+  if (plot->getState() != FixedObject::kRunning) return;
   const int price = plot->getInstantlyCompleteCoupon();
   send(plot, {.endpoint = "instantly_growth.php",
               .fields = {{"coupon", price}},

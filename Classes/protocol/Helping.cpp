@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr int kStarted = 3, kOfferEnded = 4;  // states of an accepted offer
+constexpr int kStarted = 3, kOfferEnded = 4;  // "state" in the answer after the player accepts help
 
 // The record of the visited buddy; null during a visit to somebody who is no buddy.
 BuddyInfo* host() { return BuddyManager::Instance().get(BuddyUser::Instance().getID()); }
@@ -37,7 +37,7 @@ void setCrewEnable(bool enable) {
 }
 void fetchOffers() { requests::getRequestInfo(BuddyUser::Instance().getID()); }
 
-void sayTomorrow() {  // tells the player that today's limit is reached
+void sayTomorrow() {  // asks the player to come back tomorrow
   constexpr int kTomorrow = 601;
   showToastPLT(DataManager::text(kTomorrow));
 }
@@ -52,8 +52,7 @@ void setCrew(User& user, const Json::Value& answer) {
   user.setCrew(Value::integer(answer, "current_crew_count"), Value::integer(answer, "max_crew_count"));
 }
 
-// Marks the objects that a buddy wants to help with. Skips an object where help has already started, since
-// the answer is outdated.
+// Marks the objects that buddies offer to help with. Skips objects where help has already started.
 void readOffers(const Area& area, const Json::Value& answer, const char* list) {
   forEachEntry(answer, list, [&](const Json::Value& entry) {
     FixedObject* object = area.findFixedObjectContainsObjectKeyWithNo(Value::integer(entry, "object_key"),

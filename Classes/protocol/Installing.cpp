@@ -1,4 +1,4 @@
-// Places objects that are bought or come from the inventory, one by one or everywhere at once.
+// Places objects that are bought or come from the inventory, and covers whole floors and walls.
 #include "app/AdBrixController.h"
 #include "app/LocalPushManager.h"
 #include "core/Contract.h"
@@ -23,8 +23,8 @@ namespace {
 
 constexpr int kObjectBought = 4;  // a kind of analytics event
 
-// Takes the price of a bought object, or one piece from the inventory for a stored object. With `times` -1,
-// gives it back.
+// Takes the price of a bought object, or takes a stored object from the inventory. With `times` -1, gives the
+// price or the object back.
 void pay(const FixedObject& object, int times) {
   if (object.getIsFromStorage()) return ObjectInven::Instance().add(object.getNo(), -times);
   const FixedObjData& data = object.getData();
@@ -88,10 +88,10 @@ void actions::install(FixedObject* object, FixedObject* under) {
                       const Json::Value& results = isStored ? answer : Value::member(answer, "results");
                       if (replaced) putIntoInventory(*replaced);
                       startWork(object, results);
+                      // A newly bought restaurant opens later, with the reward of its mission.
                       if (object->getNo() == ObjectNo::Restaurant && isStored)
-                        Game::getInstance()->setIsStore(true);  // a mission opens a newly bought restaurant
+                        Game::getInstance()->setIsStore(true);
                       if (isStored) return storeCounts(results);
-                      // Objects on the farm also change the restaurant's popularity.
                       LoginUser::Instance().setPopular(Value::integer(results, "max_popular"),
                                                        Value::integer(results, "customer_time"));
                       if (!replaced) {
@@ -120,7 +120,7 @@ void actions::completeInstall(FixedObject* object) {
         .refused = saysNothing});
 }
 
-// The answer lists all objects of this kind, so the placed ones go to the inventory first.
+// The answer lists all tiles of the new floor or walls, so the old tiles go to the inventory first.
 void actions::installAll(FixedObject* object) {
   const Ptr<FixedObject> held = object;
   GameRequest::send(

@@ -109,8 +109,7 @@ void tellPrizes(int result, const Json::Value& answer) {
   Game::getInstance()->checkNotify();
 }
 
-// The game collects rewards by itself, and repeats the request until it is answered: the restaurant, for
-// example, opens with the reward of its mission.
+// Repeats the request for an hour if no answer comes, since a reward must not be lost.
 void collect(const char* endpoint, const GameRequest::Answered& collected) {
   GameRequest::send({.endpoint = endpoint, .patience = kForever, .needsAnswer = true}, collected);
 }
@@ -141,7 +140,7 @@ void requests::getMissionInfo(int no) {
                     [](int result, const Json::Value& answer) {
                       constexpr int kNoMission = 2;
                       if (result == kNoMission) {
-                        getCompleteMission();                       // collects the mission's reward
+                        getCompleteMission();                       // collects a reward that may be ready
                         return Game::getInstance()->checkNotify();  // shows the next notice
                       }
                       if (result != Result::Ok) return warn("get_mission_info : %d", result);
@@ -161,7 +160,7 @@ void requests::collectMissedRewards() {
   while (isAnswerMissing("get_complete_eventmission.php")) getCompleteEventMission();
   for (const char* play : {"play_bingo.php", "play_gacha.php", "roulette_play.php", "treasure_move_spot.php",
                            "treasure_arrival_reward.php", "treasure_trade_reward.php"}) {
-    // Sent without the price, so that a play that never reached the server is not paid now.
+    // Sent without the price: if the first request never reached the server, the player pays nothing now.
     while (isAnswerMissing(play)) collect(play, tellPrizes);
   }
 }
@@ -175,7 +174,7 @@ void requests::startEventMission() {
                     });
 }
 
-// Pays the reward for rating the game, and opens the rating page in the browser.
+// Gets the coupons for rating the game, and opens the rating page in the browser.
 void requests::evaluateGame() {
   GameRequest::send({.endpoint = "free_event1.php",
                      .fields = {{"market_id", getMarketIdPLT()}},

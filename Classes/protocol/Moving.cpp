@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kSoldOutFirst = 604, kStoreEmptyFirst = 605;  // popups about a keep table with sales
+constexpr int kSoldOutFirst = 604, kStoreEmptyFirst = 605;  // numbers of popups
 
 // Puts the object where the server has it now. The player may have ended the move before the answer came.
 void putDown(FixedObject* object, const Point& tile, int direction) {
@@ -68,7 +68,6 @@ void actions::change(FixedObject* object, FixedObject* under) {
   if (!under->getRequest().isPending()) sendMove("change_object.php", object, under);
 }
 
-// A refused object stays where the player has dragged it. The next move tells the server of that place.
 void actions::sell(FixedObject* object) {
   send(object, {.endpoint = "sell_object.php",
                 .done =

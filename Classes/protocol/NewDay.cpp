@@ -25,7 +25,7 @@ void readSale(const Json::Value& answer) {
 }
 
 void readDailyAndEventMission(const Json::Value& answer) {
-  // The answer numbers the states differently from the missions themselves.
+  // The answer has other numbers for the states than the mission managers.
   constexpr int kHidden = -1;
   const int daily[] = {0, 1, 3}, event[] = {kHidden, 0, 1, 2};
   const int dailyState = Value::integer(answer, "dailymission_state");
@@ -45,7 +45,7 @@ void queuePresents(const Json::Value& answer) {
       number("daily_count"),     number("daily_max"),         number("daily_gold"),    number("daily_coupon"),
       number("daily_next_gold"), number("daily_next_coupon"), number("daily_next_day")};
   const bool hasComeback = comeback.gold > 0 || comeback.coupon > 0;
-  // The server repeats the presents until the game has asked for news again.
+  // Until the game asks for news, the server sends the same presents again with each login.
   static std::tuple<std::string, int64_t, int, bool> last;
   const std::tuple greeting(LoginUser::Instance().getID(), rules::dayNumber(MyUtil::gettimeofdaysec()),
                             daily.day, hasComeback);

@@ -27,7 +27,7 @@ bool bringsObjects(const Json::Value& answer) {
   return found;
 }
 
-// Without `addsObjects` the game is about to fetch the whole inventory, which contains the presents.
+// If `addsObjects` is false, the game is about to fetch the whole inventory, which includes the presents.
 void readGifts(const Json::Value& answer, bool addsObjects) {
   forEachEntry(answer, "gift_list", [addsObjects](const Json::Value& entry) {
     GiftNotify gift{.kind = Value::integer(entry, "type"),
@@ -69,8 +69,8 @@ void readMiniGames(const Json::Value& answer) {
   game->setMiniGameMenu(number("minigame_flag") > 0, number("minigame_new") > 0);
 }
 
-// Sets the player's totals from the answer. If they may be out of date, the game asks for new totals instead,
-// as soon as no change is under way.
+// Sets the player's totals from the answer. If the answer may be out of date, the game asks for new totals
+// instead, as soon as no change is under way.
 void readTotals(const Json::Value& answer) {
   if (!areTotalsCurrent()) return afterChanges(requests::getNotify);
   const NewTotals totals;

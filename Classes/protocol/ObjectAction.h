@@ -1,5 +1,5 @@
-// A request about a placed object. `send` adds the key, shows a bar above the object, and handles lost
-// answers:
+// A request about a placed object. `send` shows a bar above the object, and repeats the request if no answer
+// comes:
 //
 //   send(stove, {.endpoint = "start_cook.php",
 //                .now = [=] { pay(cost); },
@@ -17,9 +17,11 @@
 
 class FixedObject;
 
-// Functions for `refused`. They show the refresh button, nothing, or for some results the text of a popup.
-void offerRefresh(int result);
+// The next three functions are for the field `refused` below.
+void offerRefresh(int result);  // shows the refresh button
 inline void saysNothing(int result) {}
+// Returns a function that shows the text of the popup that `popupByResult` has for a result, or calls
+// `otherwise` if there is none.
 std::function<void(int)> explain(const std::map<int, int>& popupByResult,
                                  const std::function<void(int)>& otherwise = offerRefresh);
 

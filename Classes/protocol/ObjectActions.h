@@ -1,6 +1,4 @@
-// The player's actions on placed objects. An action changes the object and the player's balances at once,
-// sends a request, and takes the change back when the server refuses or never answers. Until the answer
-// comes, the object accepts no other action.
+// The player's actions on placed objects. Each function sends a request to the server.
 #pragma once
 
 class FixedObject;
@@ -11,13 +9,13 @@ class FixedObjectNormal;
 
 namespace actions {
 
-// Places a new object, or one from the inventory. It may replace the object `under` it.
+// Places a bought or stored object. Replaces the tile `under` the object, if there is one.
 void install(FixedObject* object, FixedObject* under = nullptr);
 void completeInstall(FixedObject* object);
-void installAll(FixedObject* object);  // fills the area with copies
+void installAll(FixedObject* object);  // covers the whole floor or all walls with this tile
 
-void edit(FixedObject* object);  // moves or turns the object
-void change(FixedObject* object, FixedObject* under);
+void edit(FixedObject* object);  // reports the new place and direction of a moved object
+void change(FixedObject* object, FixedObject* under);  // reports a move that replaces the tile `under`
 void sell(FixedObject* object);
 void putAway(FixedObject* object);  // moves the object to the inventory
 
@@ -28,7 +26,7 @@ void cookInstantly(FixedObjectCook* stove);
 void harvest(FixedObjectCook* stove);
 void harvestTouchReward(FixedObjectNormal* object);
 void settleSales(FixedObjectKeepTable* table);
-void sellFood(FixedObjectKeepTable* table);  // sells all food on the table, for coupons
+void sellFood(FixedObjectKeepTable* table);  // sells all food on the table at once; this costs coupons
 
 // Buddies help each other: care on the farm, crews at the stoves.
 void requestCare(FixedObjectGrow* plot);

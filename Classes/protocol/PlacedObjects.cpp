@@ -19,7 +19,7 @@
 
 namespace {
 
-// The names of the fields that have an object's place.
+// An object's place has different names in different answers.
 struct PlaceNames {
   const char *x, *y, *direction;
 };
@@ -28,19 +28,19 @@ constexpr PlaceNames kLoginNames{"pos_x", "pos_y", "object_direction"}, kInstall
 struct ObjectList {
   const char* name;
   int area;
-  int progress;  // shown on the loading page after this list
+  int progress;  // percent on the loading page after this list
 };
 constexpr ObjectList kLists[] = {{"store_b_list", Area::kStore, 55},  {"store_w_list", Area::kStore, 60},
                                  {"store_wd_list", Area::kStore, 65}, {"store_o_list", Area::kStore, 70},
                                  {"store_f_list", Area::kStore, 75},  {"farm_b_list", Area::kFarm, 80},
                                  {"farm_o_list", Area::kFarm, 85},    {"farm_f_list", Area::kFarm, 90}};
 
-// An object covers its tile and tiles with smaller numbers.
+// An object covers its tile and tiles with smaller coordinates.
 bool fits(const Area& area, const FixedObjData& data, const Point& tile) {
   return area.checkTileCoordinate(tile) && tile.x >= data.getWidth() - 1 && tile.y >= data.getHeight() - 1;
 }
 
-// Null for an unknown object, or one that does not fit its place.
+// Places an object of the answer. Returns null if the object is unknown or does not fit its place.
 FixedObject* placeListed(int areaType, const Json::Value& entry, const PlaceNames& names) {
   const int no = Value::integer(entry, "object_no");
   const FixedObjData* data = DataManager::Instance().getFixedObjData(no);
@@ -98,7 +98,8 @@ void readKind(FixedObject* object, const Json::Value& entry, int64_t rewardSecon
     case FixedObject::kTouchReward: {
       auto* rewarding = static_cast<FixedObjectNormal*>(object);
       if (Game::getInstance()->isVisiting()) return rewarding->setTouchRewardEnabled(false);
-      const int64_t last = Value::number(entry, "bonus_time");  // for this object, if the server sends it
+      // When the object began to wait for its reward; 0 if the answer does not tell.
+      const int64_t last = Value::number(entry, "bonus_time");
       return rewarding->resetTouchReward(
           static_cast<float>(last > 0 ? MyUtil::gettimeofdaysec() - last : rewardSeconds));
     }

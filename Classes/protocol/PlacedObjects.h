@@ -10,9 +10,9 @@
 class Area;
 class FixedObject;
 
-// Fills farm and restaurant from a login or visit answer. The caller refreshes their grids afterwards.
-// `rewardSeconds`: how long ago the wait for touch rewards began. Logs and skips objects that do not fit
-// their place.
+// Fills farm and restaurant from a login or visit answer. Logs and skips objects that do not fit their place.
+// `rewardSeconds`: how long an object has waited for its touch reward, if the answer does not tell.
+// Afterwards the caller must call `refreshAStarMapAll` for both areas.
 void readPlacedObjects(const Json::Value& answer, int64_t rewardSeconds,
                        const std::function<void(int percent)>& progress);
 // Takes the objects in "object_list" from the inventory and places them on the area.
@@ -24,4 +24,4 @@ std::map<std::string, Json::Value> placeFields(const FixedObject& object);
 // Updates the restaurant's popularity and the area's totals when an object was added or removed.
 void updatePopularity(const FixedObject& object, const Json::Value& results);
 void usePhotoOf(const std::string& userId);        // makes the game get the photo of a helping player
-void putIntoInventory(const FixedObject& object);  // called when the object has left its area
+void putIntoInventory(const FixedObject& object);  // adds an object that has left its area

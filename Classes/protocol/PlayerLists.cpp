@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int kPushOptions = 9;
-constexpr int kLastListedMission = 3999;  // missions with higher numbers are not shown
+constexpr int kLastListedMission = 3999;  // `readMissions` skips higher numbers
 constexpr int kObjects = 0, kItems = 2;   // kinds of inventories
 
 // An entry of the list of buddies or of promotion accounts.
@@ -40,7 +40,7 @@ void forEachBuddy(const Json::Value& answer, Read read) {
   forEachEntry(answer, "buddy_list", [&](const Json::Value& entry) { read(listedBuddy(entry)); });
 }
 
-// Adds new buddies with one report, and calls `known` for buddies that are already listed.
+// Adds all new buddies at once, and calls `known` for each buddy who is already listed.
 template <class Known>
 void addBuddies(const Json::Value& answer, Known known) {
   BuddyManager::List added;

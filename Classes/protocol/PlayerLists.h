@@ -1,4 +1,4 @@
-// Reads the lists in a login or visit answer that are about the player and the buddies.
+// Reads the lists about the player and the buddies from the server's answers.
 #pragma once
 
 #include <json/json.h>
@@ -12,6 +12,6 @@ void readUnlockedObjects(const Json::Value& answer);
 void readInventories(const Json::Value& answer);
 void readItems(const Json::Value& answer);  // reads the new counts in "item_list"
 
-// These update the lists after a return from the background, and report only what has changed.
+// These update the lists after a return from the background.
 void patchBuddies(const Json::Value& answer);
 void patchInventories(const Json::Value& answer);

@@ -27,7 +27,7 @@ namespace {
 
 constexpr int kExpansion = 2, kItem = 3;  // kinds of analytics events
 
-// Takes the gold and coupons that the answer names as paid.
+// Subtracts the price in the answer from the player's gold and coupons.
 void pay(int event, int no, const Json::Value& answer) {
   const int64_t gold = Value::number(answer, "gold"), coupon = Value::number(answer, "coupon");
   AdBrixController::retention(event, no, gold, coupon);
@@ -35,7 +35,6 @@ void pay(int event, int no, const Json::Value& answer) {
   addCoupons(-coupon);
 }
 
-// The levels 2 to 5 of farm and restaurant are achievements.
 void unlockAchievement(const AreaExpandData& area) {
   constexpr int kFarm = 0, kFirstOfFarm = 34, kFirstOfStore = 30;
   if (area.getLevel() < 2 || area.getLevel() > 5) return;
@@ -132,9 +131,10 @@ void tell(const Ptr<BaseLayer>& shop, const Values&... values) {
   screen->addChild(Kind::create(screen, screen == game ? game : nullptr, values...));
 }
 
-std::set<std::string> interrupted;  // orders of which the player was told that they come later
+std::set<std::string> interrupted;  // orders that the player was told to expect later
 
-// The store keeps a purchase until the server has credited it. The game reports it again after each login.
+// Called when the server has not answered. The purchase is not lost: whenever the game scene starts, the game
+// reports all purchases that the server has not credited yet.
 void tellInterrupted(const std::string& order) {
   interrupted.insert(order);
   Game* game = Game::getInstance();
@@ -146,7 +146,8 @@ void handInLater() {
   if (Game* game = Game::getInstance()) game->scheduleOnce("unfinished purchases", handIn, kPause);
 }
 
-// Shows a wheel for a payment in a shop, and nothing for a purchase that the game reports again by itself.
+// Makes the request that reports a purchase. If the player has paid in a shop window, a wheel turns until the
+// answer comes.
 GameRequest recordOf(const PurchaseInfo& purchase, const BaseLayer* shop) {
   const bool isShop = shop != Game::getInstance();
   const auto interrupt = [order = purchase.orderId] { tellInterrupted(order); };
@@ -156,8 +157,8 @@ GameRequest recordOf(const PurchaseInfo& purchase, const BaseLayer* shop) {
           .lost = isShop ? std::function<void()>(interrupt) : handInLater};
 }
 
-// True for the first refusal of an order. The store keeps a refused order, and the game reports it again
-// after each login; but the player is told only once.
+// True for the first refusal of an order. The game reports a refused order again later, but tells the player
+// only once.
 bool isNewRefusal(const std::string& order) {
   static std::set<std::string> refused;
   return refused.insert(order).second;
@@ -180,8 +181,7 @@ void buyGift(const PurchaseInfo& purchase, const Ptr<BaseLayer>& shop, const std
   });
 }
 
-// Reports a purchase that another player of this device has paid. That player is told after the next login. A
-// gift is not reported before that login.
+// Reports a purchase that another player of this device has paid for. Gifts wait until the payer logs in.
 void buyForPayer(const PurchaseInfo& purchase) {
   if (!purchase.buddyId.empty()) return;
   GameRequest request = recordOf(purchase, Game::getInstance());
@@ -221,7 +221,7 @@ void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const st
     } else if (coupon > 0) {
       addCoupons(coupon);
     }
-    const bool isPromised = interrupted.erase(purchase.orderId) > 0;  // the player was told to expect it
+    const bool isPromised = interrupted.erase(purchase.orderId) > 0;
     if (gold > 0 || coupon > 0 || isPromised) tell<PurchaseThanksPopup>(screen);
     InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
     AdBrixController::buy(Value::integer(answer, "item_id"));

@@ -1,4 +1,4 @@
-// Food that guests buy, and materials that the player sells.
+// Requests about sales of food and materials.
 #include "core/Contract.h"
 #include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
@@ -52,7 +52,8 @@ void actions::settleSales(FixedObjectKeepTable* table) {
 }
 
 void actions::sellFood(FixedObjectKeepTable* table) {
-  if (table->getFoodNum() < 1) return;  // guests have bought all food before the player answered
+  // Guests may have bought all food before the player confirmed the sale.
+  if (table->getFoodNum() < 1) return;
   const Ptr<FixedObjectKeepTable> held = table;
   auto fields = objectFields(*table);
   fields["goods_count"] = table->getFoodNum();
@@ -93,7 +94,7 @@ void requests::saveSales() {
                     [](int, const Json::Value&) {});
 }
 
-// After the sale, closes its window and opens the storage again, unless there is a notice to show.
+// After the sale, closes the sale window. Then opens the storage, unless a mission's reward is ready.
 void requests::sellMaterial(int materialNo, int count) {
   GameRequest::send({.endpoint = "sell_material.php",
                      .fields = {{"material_id", materialNo}, {"sell_count", count}},

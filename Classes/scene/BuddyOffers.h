@@ -1,5 +1,5 @@
-// During a visit: marks the plots and stoves where the player can offer help. That depends on whether the
-// buddy accepts help and whether the player has a free crew.
+// Marks a buddy's plots and stoves where the player can offer help.
+// The buddy must accept help, and for a stove the player must have a free crew.
 #pragma once
 
 #include "data/BuddyManager.h"

@@ -181,7 +181,7 @@ void Game::arrive() {
   InAppManager::Instance().resumeUnfinished();
 }
 
-// Until the game runs, `rest_` counts as an open window. So no window that closes switches the controls on.
+// Except in kRunning, `rest_` counts as an open window, which keeps the controls off.
 void Game::setState(State state) {
   state_ = state;
   if (state != kRunning) {
@@ -212,7 +212,7 @@ void Game::mainStep(float elapsed) {
   if (state_ == kRunning && !isVisiting()) requests::greetNewDay();
 }
 
-// The game's music plays only once each time, and starts again after a pause.
+// The game's music does not loop. It starts again some seconds after its end.
 void Game::keepMusicPlaying(float elapsed) {
   constexpr float kPause = 3;
   if (!ConfigManager::Instance().isBGM() || SoundManager::Instance().isMusicPlaying()) return;
@@ -225,7 +225,7 @@ void Game::keepMusicPlaying(float elapsed) {
 }
 
 void Game::playMusic(float) {
-  if (SoundManager::Instance().isMusicPlaying()) return;  // a mini-game has started its own music
+  if (SoundManager::Instance().isMusicPlaying()) return;  // another screen has started music
   const int music = windows_->getMusic();
   if (music < 0) return SoundManager::Instance().playMusicGame();
   SoundManager::Instance().playMusic(music, true);
@@ -329,7 +329,7 @@ void Game::showAreaObjects() {
 
 // --- HUD
 
-// Under a window the HUD stays hidden. It comes back with the controls.
+// Does nothing under an open window. The HUD comes back when the window closes.
 void Game::refreshUI() {
   if (hud_ && isControlEnabled()) hud_->refresh();
 }
@@ -353,8 +353,7 @@ void Game::setMiniGame(MiniGame game, bool shown, int fromLevel, bool isNew) {
 }
 void Game::setMiniGameMenu(bool shown, bool isNew) { hud_->setMiniGameMenu(shown, isNew); }
 
-// Shows the HUD and the menus on the areas only while the controls are on. The wheel that turns during a
-// request hides nothing.
+// Also shows or hides the HUD and the menus on the areas, but hides nothing while a request's wheel turns.
 void Game::switchControls(bool enabled) {
   BaseLayer::switchControls(enabled);
   if (!areas_ || (!enabled && getChildByTag(kWheelTag))) return;
@@ -440,7 +439,7 @@ void Game::dropObjectCallback(DropObject* drop) {
   storeCounts(answer);
 }
 
-// Opens a window with the item's collection at the right edge, and returns the window's place.
+// Shows the item's collection in a window at the right edge. Returns the window's place.
 Point Game::showCollectedItem(DropObject* drop) {
   constexpr float kMargin = 4, kBottom = 98;
   Point place{getContentSize().width - kMargin, kBottom};
@@ -461,7 +460,7 @@ void Game::checkNotify() {
     return showLivsOpsPopUp();
   }
   if (isVisiting()) {
-    while (!news.isEmpty()) {  // during a visit only new friends are shown
+    while (!news.isEmpty()) {  // during a visit, shows only notices about new friends
       const Notify notice = news.take();
       if (std::holds_alternative<FriendAddNotify>(notice)) return showNotice(*this, notice);
     }
@@ -482,8 +481,8 @@ void Game::checkNotify() {
 }
 
 void Game::setNotifyRequest(int missions, int awards, int dailySubMissions, int eventMissions) {
-  // Answers may be read in the wrong order, so the larger number counts. To request a reward that isn't
-  // there does no harm.
+  // Answers may be read in the wrong order, so `max` keeps the larger number. To request a missing reward
+  // does no harm.
   NotifyManager& news = NotifyManager::Instance();
   news.missions = std::max(news.missions, missions);
   news.awards = std::max(news.awards, awards);
@@ -603,14 +602,14 @@ void Game::visitBuddy(const std::string& userId) {
 }
 void Game::reconnect() {
   const std::string buddy = visitedBuddy();
-  const bool hasArrived = !getChildByTag(kSplashTag);  // if not, keeps what `left` says
+  const bool hasArrived = !getChildByTag(kSplashTag);  // false: the player has seen no area yet
   if (hasArrived) left = {buddy, getCurrentAreaType()};
   if (buddy.empty()) return returnHome();
   visitBuddy(buddy);
 }
 
 void Game::onExit() {
-  state_ = kLeaving;  // no window can open now
+  state_ = kLeaving;  // keeps `checkNotify` from opening windows
   HeldPrize::giveAll();
   HttpClient::destroy();
   dropRequests();
@@ -627,7 +626,7 @@ void Game::onExit() {
 
 void Game::startCreateExitPoupUp() { scheduleOnce(&Game::createExitPopUp, 0.1f); }
 
-// Asks whether to end the game. If the question is already open, closes it.
+// Asks whether to end the game, or closes this question if it is open.
 void Game::createExitPopUp(float) {
   Scene* scene = Director::instance().getRunningScene();
   if (!scene) return;

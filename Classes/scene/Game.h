@@ -39,11 +39,11 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   User& getGameUser() const;   // the player, or the visited buddy
   void willEnterForeground();  // updates the player's data from the server
 
-  // --- Entering: called when the server answers a login or a visit ---
+  // --- Entering ---
   void setLoadingProgress(int percent);
-  void removeLoadingBar();  // called before a notice opens over the loading page
+  void removeLoadingBar();  // called before a popup opens over the loading page
   void endSplashPage();
-  void showUser(const std::string& userId, const std::string& nickname);  // on the HUD
+  void showUser(const std::string& userId, const std::string& nickname);  // sets name and photo on the HUD
   void arrive();  // called when all objects are placed: shows an area and starts the game
 
   // --- Areas ---
@@ -55,9 +55,9 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void switchArea(int type);
   void switchAreaWithAction(int type);  // the other area slides in
   bool isSwitchingArea() const;
-  bool getIsStore() const { return hasStore_; }  // the restaurant has been opened
+  bool getIsStore() const { return hasStore_; }  // the restaurant can be entered
   void setIsStore(bool open);
-  // Creates an object for the area that its record names. The caller places it.
+  // Creates an object, but doesn't place it.
   FixedObject* createFixedObjectWithObjectKey(int no, int objectKey, bool fromStorage);
   void startInsertMode(FixedObject* object);
   bool isUniqueFixedObjectHave(int no) const;
@@ -67,7 +67,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   bool isStoredToGoOn(int objectNo) const;  // the object is stored, and the mission needs it placed
   void leadTo(FixedObject* object);         // scrolls to the object and acts like a tap on it
   bool isStoreMissionOpened() const;
-  void hideAreas();  // for windows that need the whole screen
+  void hideAreas();  // called when something covers the whole screen
   void showAreas();
   void hideAreaObjects();
   void showAreaObjects();
@@ -91,7 +91,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void setMiniGameMenu(bool shown, bool isNew);
 
   // --- Notifications ---
-  void checkNotify();  // shows the next notification
+  void checkNotify();  // shows the next notice and collects rewards that are ready
   void setNotifyRequest(int missions, int awards, int dailySubMissions, int eventMissions);
 
   // --- Windows. All but the object state window switch the scene's controls off until they close. ---
@@ -113,10 +113,10 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void tryInappPurchase(int chargeNo);
   void parseLiveOpsDeepLink(const std::string& json);
 
-  // --- Leaving: only the first call counts ---
+  // --- Leaving ---
   void relogin();
   void returnHome();
-  void reconnect();  // returns to the same area
+  void reconnect();  // loads the game again and shows the same area
   void visitBuddy(const std::string& userId);
   void startCreateExitPoupUp();  // asks whether to end the game
 
@@ -124,7 +124,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void restore(BaseLayer* child) override;
   void touch_result(Node* object) override;
   void touch_result_empty() override;
-  void popupCallback(Popup* popup, int tag) override;  // for notices; Popup::ask handles questions
+  void popupCallback(Popup* popup, int tag) override;  // closes the popup, then shows the next notice
   void fixedObjectMenuCallback(FixedObject* object, int tag) override;
   void dropObjectCallback(DropObject* drop) override;
   using InAppDelegate::onCompletePurchase;
@@ -146,7 +146,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void loadContent();
   void build();
   void enter();
-  void showArea();                   // called when another area has come into view
+  void showArea();                   // called when an area has come into view
   std::string visitedBuddy() const;  // the buddy's id; empty without a visit
   void mainStep(float elapsed);
   void keepMusicPlaying(float elapsed);
@@ -164,7 +164,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   bool hasStore_ = false, touchBegan_ = false;
   float musicWait_ = 0;
   PurchaseInfo purchase_;
-  Ptr<Node> rest_;  // keeps the controls off until kRunning
+  Ptr<Node> rest_;  // keeps the controls off except in kRunning
   Ptr<AreaMultiplex> areas_;
   Ptr<Hud> hud_;
   Ptr<UIEffectLayer> effects_;

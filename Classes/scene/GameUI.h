@@ -1,4 +1,4 @@
-// The counters at the edge of the screen. Each keeps itself up to date; its background is a button.
+// The counters at the edge of the screen. They update themselves.
 #pragma once
 
 #include <array>
@@ -12,7 +12,7 @@ class LabelSprite;
 class GameUI : public Node {
  public:
   void setEnabled(bool enabled);  // false: ignores taps, but looks the same
-  virtual void effect() {}        // sparkles, when the player has won something
+  virtual void effect() {}        // sparkles where overridden
 
  protected:
   bool initWithTable(const char* frame, const ItemCallback& tapped);
@@ -99,8 +99,8 @@ class LoginUserMaterialGameUI : public GameUI, public IMaterialObserver {
   std::array<Ptr<BitmapLabel>, 4> numbers_;
 };
 
-// Unlocks an achievement whenever a value reaches a new hundred, up to 1000. The one for 100 has the number
-// `before` + 1, the one for 200 `before` + 2.
+// Unlocks an achievement when a value reaches another hundred, from 100 to 1000. The achievement for 100 has
+// the number `before` + 1, the achievement for 200 has `before` + 2.
 class HundredsAchievement {
  public:
   explicit HundredsAchievement(int before) : before_(before) {}
@@ -126,7 +126,7 @@ class LoginUserPollutionGameUI : public GameUI, public IPollutionObserver {
   HundredsAchievement achievement_{9};
 };
 
-// The restaurant's popularity or, once toggled, how many guests come in an hour.
+// The restaurant's popularity. A tap switches to the number of guests in an hour, and back.
 class LoginUserPopularGameUI : public GameUI, public IPopularObserver {
  public:
   static LoginUserPopularGameUI* create(const ItemCallback& tapped);

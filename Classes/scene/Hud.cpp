@@ -35,7 +35,7 @@
 
 namespace {
 
-// Negative places count from the right and from the top edge of the screen.
+// A negative `place.x` counts from the right edge of the screen, a negative `place.y` from the top.
 struct HudButton {
   const char *normal, *pressed;
   int text = 0;  // number of the caption's UI text; 0: no caption
@@ -266,7 +266,7 @@ void Hud::makeMiniGames() {
         look.normal, look.pressed, DataManager::uiText(look.text),
         [this, tag = look.window](Node*) { game_->windows().openMiniGame(tag); }, {36, 19}, look.caption);
     if (!miniButtons_[i]) continue;
-    // The roulette is always open. For the other games, the server sends the level that opens them.
+    // The roulette is always shown. For the other games, the server decides.
     miniButtons_[i]->setStatus(i == Game::kRoulette, 0, false);
     MyView::addChildNode(miniGames_, miniButtons_[i], {0, 1}, {width, height});
     width += miniButtons_[i]->getContentSize().width + 1;
@@ -385,7 +385,7 @@ void Hud::setMiniGameMenu(bool shown, bool isNew) {
   if (!shown) showNode(miniGames_, false);
 }
 
-// Returns the place of the counter's icon, which is at the left.
+// Returns the middle of the counter's left edge, where the icon is.
 Point Hud::getCounterPoint(const Node* counter) const {
   const Rect box = counter->getBoundingBox();
   return convertToWorldSpace({box.minX(), (box.minY() + box.maxY()) / 2});

@@ -1,5 +1,6 @@
 // The buttons and counters at the edge of the screen. Which of them show depends on the area, on what the
-// player does there and on whose restaurant it is. After half a minute without a touch they hide.
+// player does there, and on whether the player visits a buddy. They hide after half a minute without a touch,
+// except while the player places or moves objects.
 #pragma once
 
 #include <array>
@@ -21,9 +22,9 @@ class Hud : public Layer {
   bool init(Game* game);
 
   void refresh();  // shows the buttons and counters for the area and its state
-  void clear();    // hides the HUD under an open window, until the next `refresh`
+  void clear();    // hides all buttons and counters until the next `refresh`
   void show();
-  void hide();  // ignored while the area is zoomed out
+  void hide();  // does nothing while the area is zoomed out completely
   bool isHidden() const { return hidden_; }
   void startTimer();
   void stopTimer();
@@ -39,7 +40,7 @@ class Hud : public Layer {
   void hideGifts();
   void setMiniGame(Game::MiniGame game, bool shown, int fromLevel, bool isNew);
   void setMiniGameMenu(bool shown, bool isNew);
-  // World points to which picked-up experience and gold fly.
+  // The places to which collected experience and gold fly, in world coordinates.
   Point getLevelPoint() const { return getCounterPoint(level_); }
   Point getGoldPoint() const { return getCounterPoint(gold_); }
 
@@ -52,7 +53,7 @@ class Hud : public Layer {
   void add(Node* widget);
   void addForMode(int mode);
   void hideStep(float elapsed);
-  void used();  // called by buttons: restarts the half minute
+  void used();  // called by buttons: restarts the time until the HUD hides
 
   void areaPressed(Node* item);
   void menuPressed(Node* item);

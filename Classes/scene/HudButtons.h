@@ -1,4 +1,4 @@
-// Two buttons of the HUD that show more than a picture.
+// HUD buttons: the player's photo, and the mini-games.
 #pragma once
 
 #include "data/User.h"
@@ -8,8 +8,7 @@
 
 class UserPhoto;
 
-// The photo and name of the restaurant's owner. In the player's own restaurant a mark tells of unread
-// messages.
+// The photo and name of the player, or of the visited buddy. For the player, a mark tells of unread messages.
 class AvatarMenu : public Node, public IMessageObserver {
  public:
   static AvatarMenu* create(const ItemCallback& pressed);
@@ -27,7 +26,7 @@ class AvatarMenu : public Node, public IMessageObserver {
   Ptr<Sprite> mark_;
 };
 
-// Opens a mini-game. Below the level that opens the game it shows a lock.
+// Opens a mini-game. Shows a lock while the player's level is too low for the game.
 class MiniGameButton : public Node {
  public:
   static MiniGameButton* create(const char* picture, const char* pressedPicture, const std::string& text,
@@ -36,7 +35,7 @@ class MiniGameButton : public Node {
   bool init(const char* picture, const char* pressedPicture, const std::string& text,
             const ItemCallback& pressed, const Size& box, const Point& label);
   void setStatus(bool shown, int fromLevel, bool isNew);
-  void refresh();  // removes the lock once the player has reached the level
+  void refresh();  // shows or hides the lock, depending on the player's level
   void setEnabled(bool enabled) { menu_->setEnabled(enabled); }
 
  private:

@@ -109,7 +109,6 @@ void Intro::setIntroText(float scale) {
   }
 }
 
-// Called at the end of the animation, by the skip button and by the back key.
 void Intro::end() {
   if (std::exchange(ended_, true)) return;
   SceneManager::changeScene(SceneState::Title);

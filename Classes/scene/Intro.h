@@ -1,4 +1,4 @@
-// The opening animation with its captions. Its end, the skip button and the back key lead to the title.
+// The opening animation with its captions. The title follows, also when the player skips the animation.
 #pragma once
 
 #include "engine/graphics/Label.h"
@@ -26,7 +26,8 @@ class Intro : public ColorLayer {
 // A caption that appears and disappears by itself.
 class IntroText : public Label {
  public:
-  // Times in seconds. If `box` has a width and a height, the font shrinks until the text fits.
+  // Times in seconds. The font shrinks, but not below size 9, until the text fits into `box`. An empty `box`
+  // sets no limit.
   static IntroText* create(const std::string& text, cFontDefinition* style, float fadeIn, float stay,
                            float fadeOut, float startDelay, const Size& box);
   void start(float fadeIn, float stay, float fadeOut, float startDelay);

@@ -1,11 +1,10 @@
-// Loads what the game scene needs before it begins.
+// Loads the pictures and animations that the game scene needs, and makes its loading page.
 #pragma once
 
 #include <functional>
 
 class SplashPage;
 
-SplashPage* createSplashPage(bool visiting);  // another picture each time; null without any
-// Loads the animations and pictures of the whole game, and reports the progress up to 38 percent. The rest of
-// the bar fills when the server's answer comes.
+SplashPage* createSplashPage(bool visiting);  // with the next splash picture; null if the file is missing
+// Calls `progress` with percents from 1 to 38. The rest of the bar fills when the server's answer comes.
 void loadGameContent(const std::function<void(int)>& progress);

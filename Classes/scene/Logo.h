@@ -1,4 +1,4 @@
-// Shows the maker's logo, then opens the login page.
+// Shows the game studio's logo, then opens the login page.
 #pragma once
 
 #include "ui/BaseLayer.h"

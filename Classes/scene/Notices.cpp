@@ -77,7 +77,7 @@ class NoticeOpener {
     show(FreeCouponRewardPopup::create(&game_, &game_, n.coupon));
   }
   void operator()(const PurchaseNotify&) { show(PurchaseThanksPopup::create(&game_, &game_)); }
-  void operator()(const Prize& prize) {  // the player left the mini-game before the prize was shown
+  void operator()(const Prize& prize) {  // the mini-game ended before it showed the prize
     constexpr int kTitle = 1806, kOkButton = 1;
     show(make<Popup>(&game_, &game_, 0, DataManager::text(kTitle), prizeText(prize), kOkButton, false));
   }

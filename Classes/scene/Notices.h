@@ -1,4 +1,4 @@
-// Opens the window that belongs to each kind of notice.
+// Opens the window for a notice.
 #pragma once
 
 #include "data/NotifyManager.h"

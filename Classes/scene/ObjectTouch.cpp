@@ -45,7 +45,7 @@ void touchPlot(Game& game, FixedObjectGrow* plot) {
   if (plot->getCareState() == FixedObject::kCareRequested)
     return game.windows().open(Windows::kCareAccept, PopupCareAccept::create(plot));
   if (plot->getState() == FixedObject::kDone || plot->getStateBalloon()) return harvest(game, plot);
-  game.startObjectStateWindow(plot);  // before the balloon: closing the old window removes its balloon
+  game.startObjectStateWindow(plot);  // first, because this call can remove the plot's balloon
   plot->startBalloon(FixedObject::kState);
 }
 
@@ -82,7 +82,7 @@ void refillForCoupons(Game& game) {
   game.addChild(CouponLackPopup::create(&game, &game));
 }
 
-// The price is paid with `cost` pieces of each item of the first collection.
+// The price is `cost` pieces of each item of collection 0, the lucky charms.
 void refillForCharms(Game& game) {
   const CollectionData* charms = DataManager::Instance().getCollectionData(0);
   const int cost = ServerDefine::Instance().getBatchHarvestHelpFillCost();
@@ -108,7 +108,7 @@ void touchKeepTable(Game& game, FixedObjectKeepTable* table) {
   const bool showsIncome = income && income->isVisible();
   if (table->getState() == FixedObject::kDone ||
       (table->getState() == FixedObject::kRunning && showsIncome)) {
-    game.endObjectStateWindow();  // its button could sell the same food again
+    game.endObjectStateWindow();  // the window's button could sell the same food again
     return actions::settleSales(table);
   }
   game.startObjectStateWindow(table);
@@ -128,7 +128,7 @@ void touchOwn(Game& game, FixedObject* object) {
     case FixedObject::kHarvestBuilding:
       return touchHarvestBuilding(game);
     case FixedObject::kStoreBuilding:
-      game.setIsStore(true);  // shows the button back to the farm if no mission has done so yet
+      game.setIsStore(true);  // shows the button that leads back to the farm
       return game.switchAreaWithAction(Area::kStore);
     case FixedObject::kStorage:
       return game.startMaterialInvenMenu();

@@ -1,4 +1,4 @@
-// What a tap on a placed object does, by its kind and state, and by whose restaurant it is.
+// Carries out a tap on a placed object: at home, during a visit, or while the player moves objects.
 #pragma once
 
 class FixedObject;

@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr int kNoJettyHere = 415, kNoRoom = 416;  // numbers of notices
+constexpr int kNoJettyHere = 415, kNoRoom = 416;  // numbers of popups
 
 void play(int sound) { SoundManager::Instance().playSound(sound, false); }
 
@@ -106,7 +106,7 @@ bool isAtItsWall(const FixedObject& object) {
                                     : static_cast<int>(tile.x) == object.getData().getWidth() - 1;
 }
 
-// Whether the object would block the door, a counter, or the place of a cook.
+// Whether the object would block a door, a counter, or the place of a cook.
 bool isInTheWay(const AreaStore& store, const FixedObject& object) {
   auto covers = [&](const Point& tile) {
     const Point way = object.getTileCoordinate() - tile;
@@ -163,7 +163,7 @@ bool isBehindOrBefore(const Area& area, const FixedObject& object) {
   });
 }
 
-// The direction in which a chair faces its table; -1 without a table.
+// The direction in which the chair faces the table beside it; -1 if no table is there.
 int directionToTable(const Area& area, const FixedObject& chair) {
   constexpr int kSides = 4;
   for (const FixedObject* table : area.getFixedObjects(FixedObject::kField)) {
@@ -178,8 +178,7 @@ int directionToTable(const Area& area, const FixedObject& chair) {
   return -1;
 }
 
-// Whether other objects are too near. Staff need some room, and tables need room for their chairs. Both need
-// more room beside counters and staff.
+// Whether other objects are too near for a table or staff. Counters and staff must keep a larger distance.
 bool isInACrowd(const Area& area, const FixedObject& thing) {
   constexpr float kMoreRoom = 5;
   const float room = thing.getData().getIsStaff() ? 3 : 4;
@@ -200,7 +199,7 @@ bool isCovered(const Area& area, const FixedObject& tile) {
   });
 }
 
-// Whether there is no room for the cashier and the guest at a counter, or for the cook at a stove.
+// Whether something stands where a cook, a cashier or a guest needs room.
 bool lacksRoom(const Area& area, const FixedObject& object) {
   if (const auto* stove = dynamic_cast<const FixedObjectCook*>(&object)) return !stove->isFrontFree();
   const auto* counter = dynamic_cast<const FixedObjectCounter*>(&object);
@@ -277,7 +276,7 @@ void goToItsKind(Area& area, FixedObject& object) {
   area.setFixedObjectPositionWithCheck(&object, area.calcPositionFromTile(tile), tile);
 }
 
-// Offers another copy of the object that was just placed, beside it.
+// Offers another copy beside the object that was just placed.
 void offerCopy(Game& game, const FixedObject& placed) {
   Area* area = game.getCurrentArea();
   FixedObject* copy = game.createFixedObjectWithObjectKey(placed.getNo(), 0, placed.getIsFromStorage());
@@ -327,7 +326,7 @@ void askFillArea(Game& game, FixedObject* object) {
 
 // --- Selling and putting away
 
-// Sells or stores the object that is being moved, then picks up the next one of its kind.
+// Sells or stores the object that is being moved, then picks up another copy of that object, if any.
 void remove(Game& game, void (*act)(FixedObject*)) {
   Area* area = game.getCurrentArea();
   const Ptr<FixedObject> object = area->getEditedFixedObject();
@@ -352,15 +351,16 @@ void askSell(Game& game) {
 
 struct Removal {
   void (*start)(Game&);
-  int warning;         // the first of three popups that tell what would be lost
+  int warning;         // popup for a field; the next two numbers are for stoves and buffets
   int unsettledSales;  // popup for a buffet whose income has not been collected
 };
 constexpr Removal kSelling{askSell, 405, 604}, kStoring{store, 408, 605};
 
-// Sells or stores an object, after a warning that the player can switch off.
+// Sells or stores an object. For fields, stoves and buffets a warning comes first, which the player can
+// switch off.
 void startRemoval(Game& game, const FixedObject& object, const Removal& removal) {
   const FixedObjData& data = object.getData();
-  int kind = -1;  // number of the option "do not show again"
+  int kind = -1;  // 0 field, 1 stove, 2 buffet, -1 anything else
   if (isField(data.getType())) kind = 0;
   if (isCookTable(data.getType())) kind = 1;
   if (const auto* table = dynamic_cast<const FixedObjectKeepTable*>(&object)) {

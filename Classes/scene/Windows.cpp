@@ -42,10 +42,11 @@ struct Outcome {
   Next next = nullptr;
 };
 const Outcome kStay{Outcome::kStays};
-Outcome then(Next next) { return {Outcome::kCloses, std::move(next)}; }  // shows the next notice first
-Outcome thenAtOnce(Next next) { return {Outcome::kClosesBeforeNext, std::move(next)}; }  // shows no notice
+// Closes the window, shows the next notice, if any, and calls `next`. `thenAtOnce` skips the notice.
+Outcome then(Next next) { return {Outcome::kCloses, std::move(next)}; }
+Outcome thenAtOnce(Next next) { return {Outcome::kClosesBeforeNext, std::move(next)}; }
 
-// --- What each window does when the player closes it. The window still exists then.
+// --- Called when a window reports its end. Each `end...` function decides whether the window closes.
 
 Outcome endConstruction(Game&, BuildInstallMenu& window) {
   Ptr<FixedObject> object = window.getSelectedFixedObject();
@@ -92,7 +93,7 @@ void befriend(Game& game, const std::string& userId) {
   requests::addBuddy(userId);
 }
 
-// The window stays open until one of its actions begins.
+// Each action closes the window itself.
 Outcome endObjectState(Game& game, ObjectStateWindow& window) {
   const Ptr<FixedObject> object = window.getSelectedObject();
   if (!object) return {};
@@ -146,7 +147,7 @@ Outcome endMaterialSale(Game& game, MaterialSellMenu&) {
   return then([&game] { game.startMaterialInvenMenu(); });
 }
 
-// Goes to the object that a mission needs, or to the shop that sells it.
+// Leads the player to what a mission needs: a placed or stored object, or the shop.
 void follow(Game& game, int link, int no) {
   enum { kObjectType = 1, kObjectNo, kExpand, kCharge };
   if (link == kObjectType) game.startMarketMenuWithFixedObjectType(no);
@@ -191,7 +192,7 @@ Outcome endRating(Game&, PopupOld& popup) {
   return thenAtOnce([] { requests::evaluateGame(); });
 }
 
-// The window stays open until the harvest has succeeded, so that the player can try again.
+// The harvest button leaves the window open until the server has agreed, so that the player can try again.
 Outcome endBatchHarvest(Game& game, PopupOld& popup) {
   if (popup.getSelectedMenuItemTag() != PopupOld::kHarvest) return {};
   requests::batchHarvest([&game] {
@@ -219,7 +220,7 @@ Outcome showHelper(const FixedObject* object) {
   return kStay;
 }
 Outcome endCareAccept(Game&, PopupCareAccept& window) {
-  if (window.getSelectedMenuItemTag() == PopupCareAccept::kAvatar) return kStay;  // opens no profile
+  if (window.getSelectedMenuItemTag() == PopupCareAccept::kAvatar) return kStay;  // the photo does nothing
   return helpIf(window, PopupCareAccept::kOk, actions::acceptCare);
 }
 Outcome endCrewRequest(Game&, PopupCrewRequest& window) {
@@ -231,7 +232,7 @@ Outcome endCrewRequest(Game&, PopupCrewRequest& window) {
 }
 
 Outcome endCrewReject(Game& game, PopupCrewReject& window) {
-  constexpr int kVisit = 1;  // unused: the window has only a close button
+  constexpr int kVisit = 1;  // no button has this tag
   if (window.getSelectedMenuItemTag() != kVisit) return {};
   return then([&game, id = window.getBuddyId()] { visit(game, id); });
 }

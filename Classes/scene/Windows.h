@@ -58,12 +58,12 @@ class Windows {
 
   explicit Windows(Game& game) : game_(game) {}
 
-  void open(Tag tag, BaseLayer* window);  // without a window, shows the next notice
-  void end(BaseLayer* window);    // called when the player closes the window: removes it, does what follows
-  BaseLayer* get(Tag tag) const;  // null if that window is closed
-  void remove(Tag tag);           // removes the window and does nothing else
+  void open(Tag tag, BaseLayer* window);  // if `window` is null, shows the next notice
+  void end(BaseLayer* window);            // closes the window, unless the function in its row keeps it open
+  BaseLayer* get(Tag tag) const;          // null if that window is closed
+  void remove(Tag tag);                   // closes the window without running the function in its row
 
-  // Makes each window only once. For use with open: open(kInfo, keep(kInfo, [&] { return ...; }));
+  // Makes the window at the first call for `tag`. Later calls return the same window.
   template <class Make>
   auto keep(Tag tag, Make make) {
     Ptr<BaseLayer>& kept = kept_[tag];
@@ -75,7 +75,7 @@ class Windows {
     open(tag, keep(tag, make));
   }
 
-  int getMusic() const;  // number of the open mini-game's music; -1 without one
+  int getMusic() const;  // number of the open mini-game's music; -1 when no mini-game is open
 
   void openObjectState(FixedObject* object);
   void openMarket(int areaType, const std::function<void(MarketMenu*)>& choose = nullptr);

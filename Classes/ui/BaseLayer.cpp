@@ -52,7 +52,7 @@ void BaseLayer::switchControl(Node* control, bool enabled) {
   if (auto* view = dynamic_cast<Layer*>(control)) view->setTouchEnabled(enabled);
 }
 
-// A child that is removed without `returnBack` also switches the screen below on again.
+// Switches the screen below on again, even if this screen was removed without `returnBack`.
 void BaseLayer::onExit() {
   ColorLayer::onExit();
   endAbove();

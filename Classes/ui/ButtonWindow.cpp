@@ -111,9 +111,9 @@ void ButtonWindow::end(int tag) {
   returnBack(this);
 }
 
-// The window is invisible at first, but takes touches. The back key closes only a visible window.
+// While the window is still invisible, its buttons and the back key do nothing.
 void ButtonWindow::showLate(int sound) {
-  ignoreDoubleTap();  // several notices may follow each other
+  ignoreDoubleTap();  // a double tap closes only one of several notices
   constexpr float kDelay = 0.2f;
   const auto show = [this](bool shown, uint8_t dimming) {
     setOpacity(dimming);

@@ -1,5 +1,5 @@
-// A window in the middle of the screen that ends when a button or the back key is pressed. The screen that
-// opened the window then reads which of them it was.
+// A window in the middle of the screen. It ends when a button or the back key is pressed. The parent screen
+// then asks `getSelectedMenuItemTag` what was pressed.
 //
 //   bool SeedWindow::init() {
 //     if (!ButtonWindow::init("seed_table.png", kHalfDim)) return false;
@@ -24,7 +24,7 @@ class ButtonWindow : public BaseLayer {
   int getSelectedMenuItemTag() const { return selected_; }
   void onEnter() override;
   bool onKeyReleased(Key key) override;
-  // With `addControl(this)` a tap beside the window closes it.
+  // After `addControl(this)`, a tap beside the window closes the window.
   bool onTouchBegan(Touch* touch) override { return true; }
   void onTouchEnded(Touch* touch) override;
 
@@ -32,7 +32,7 @@ class ButtonWindow : public BaseLayer {
   static constexpr uint8_t kHalfDim = 128;
 
   using BaseLayer::init;
-  // The picture is the window's body; false when no loaded sheet holds it.
+  // Makes `picture` the window's body. Returns false when no loaded sheet holds the picture.
   bool init(const char* picture, uint8_t dimming, const Point& offset = {});
   bool init(Node* body, uint8_t dimming, const Point& offset = {});
   Node* body() const { return body_; }
@@ -41,16 +41,15 @@ class ButtonWindow : public BaseLayer {
   Label* addTitle(const char* plate, const std::string& text, float fontSize);  // on the upper edge
   // Adds a button to the body. `position` is the button's centre, unless another anchor is given.
   MenuItem* addButton(MenuItem* item, const Point& position, int tag, const Point& anchor = {0.5f, 0.5f});
-  MenuItem* addCloseButton();  // on the upper right corner
-  // Adds a check box with its text to the right. Its index is 1 when it is ticked.
+  MenuItem* addCloseButton();  // at the upper right corner
+  // Adds a check box with `text` on its right. `getSelectedIndex` is 1 while the box is ticked.
   ToggleItem* addCheckBox(const std::string& text, float fontSize, float y, int tag);
 
-  // Ignores the buttons in the first half second, so that the second of two quick taps does not press one of
-  // them.
+  // Ignores the buttons for the first half second, when a tap may be the second of a double tap.
   void ignoreDoubleTap() { ignoresDoubleTap_ = true; }
   void press(MenuItem* item);  // called by the buttons
 
-  // Called for a pressed button. Ends the window, unless a derived class does something else.
+  // Called for a pressed button or check box. Ends the window, unless a derived class does something else.
   virtual void menuCallback(MenuItem* item) { end(item->getTag()); }
   virtual void end(int tag);
   // Call this in `onEnter` to show the window a moment later, with a sound.

@@ -1,4 +1,4 @@
-// Draws straight lines and dots above other nodes.
+// A layer that draws straight lines and dots.
 #pragma once
 
 #include <vector>
@@ -19,7 +19,7 @@ struct DPoint {
 
 class DrawLayer : public Layer {
  public:
-  static DrawLayer* create();  // the window's size
+  static DrawLayer* create();  // as large as the screen
   static DrawLayer* create(float width, float height);
   static DrawLayer* create(const Size& size) { return create(size.width, size.height); }
   using Layer::init;
@@ -34,8 +34,7 @@ class DrawLayer : public Layer {
   void appendPoint(const Point& position, float width, float r, float g, float b);
   void appendPoint(const Point& position, float width, const Color& color);
 
-  // These ignore an unknown index.
-  void setLineColor(int index, float r, float g, float b);
+  void setLineColor(int index, float r, float g, float b);  // ignores an unknown index
   void setLineColor(int index, const Color& color) { setLineColor(index, color.r, color.g, color.b); }
   void clear();
 

@@ -60,11 +60,11 @@ class MyGaugeColor : public MyGauge {
 // Spins during a request to the game server, and keeps touches and keys from the nodes below.
 class MyProgressWheel : public Sprite {
  public:
-  static MyProgressWheel* wheel();  // null without its picture
+  static MyProgressWheel* wheel();  // null if the picture is missing
   void onEnter() override;
 };
 
-// The small percent bar over a placed object.
+// The small percent bar over a placed object during a request about the object.
 class MyProgressBarNet : public Sprite {
  public:
   static MyProgressBarNet* create();

@@ -10,7 +10,7 @@
 
 namespace {
 
-// The icon sheets of placed objects by their record type, from 1.
+// The icon sheets of placed objects, in the order of `ObjectKind`, which begins with 1.
 constexpr const char* kFamilies[] = {
     "fixedObjectFarm_farmpen",      "fixedObjectFarm_farmseed",     "fixedObjectFarm_fruittree",
     "fixedObjectFarm_fishingplace", "fixedObjectFarm_storage",      "fixedObjectFarm_building",

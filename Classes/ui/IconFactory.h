@@ -1,13 +1,13 @@
-// Makes the icons of records, by their numbers, and particle effects.
+// Makes particle effects, and icons for the records of the design data.
 #pragma once
 
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Sprite.h"
 
-// Each function loads the sprite sheet that it needs. Returns null without a record or a picture.
+// `no` is the number of a record. The functions return null if the picture is missing.
 class IconFactory {
  public:
-  static void preloadFixedObjectIcon();  // loads all sheets for createFixedObjectIcon, which loads none
+  static void preloadFixedObjectIcon();  // loads the sheets for createFixedObjectIcon
   static Sprite* createFixedObjectIcon(int no, float scale);
   static Sprite* createAreaExpandIcon(int no, float scale);
   static Sprite* createCollectionIcon(int no, float scale);

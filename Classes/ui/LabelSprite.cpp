@@ -59,7 +59,7 @@ LabelTypeManager::LabelTypeManager() {
 namespace {
 
 constexpr float kSmallest = 9;
-constexpr float kRim = 5;  // left free at both sides of a button or ribbon
+constexpr float kRim = 5;  // space left and right of a text on a picture; less in a small picture
 
 float width(Label* label) { return label->getContentSize().width; }
 
@@ -71,7 +71,7 @@ float writtenHeight(Label* label) {
   return std::min(whole, Label::measure("x", label->getFontName(), label->getFontSize()).height);
 }
 
-// Halves the range of sizes until the text ends within one font size of the box's right edge.
+// Searches for a font size with which the text nearly fills the width of the box.
 void searchSize(Label* label, float boxWidth) {
   float low = kSmallest;
   float high = label->getFontSize();

@@ -1,4 +1,4 @@
-// Pictures with a text, text styles, and functions that fit a text into a box.
+// Text styles, pictures with a text, and functions that fit a text into a box.
 #pragma once
 
 #include <string>
@@ -42,12 +42,12 @@ class LabelTypeManager : public Node {
 };
 
 extern const char* const kTextFont;     // for running text
-extern const char* const kCaptionFont;  // for buttons, titles and all styles
+extern const char* const kCaptionFont;  // for buttons, titles and the styles above
 
-// Shrinks the label's font until the text fits; keeps sizes of 9 and below.
+// Shrinks the label's font until the text fits into `box`, or until the font size is 9 or less.
 void fitLabel(Label* label, const Size& box);
-// The same for texts of any length, such as players' messages. Cuts a text that is too large even in the
-// smallest font.
+// Shrinks the font like `fitLabel`, and cuts off the end of a text that is still too large. For texts of any
+// length, such as players' messages.
 void cutLabel(Label* label, const Size& box);
 // Makes the lines of a centred text about equally long, so that no single word stands in the last line.
 void balanceLines(Label* label);
@@ -78,7 +78,7 @@ class LabelSprite : public Sprite {
 
   // Shrinks the font until the text fits; the setters below do not.
   void regulateFontSize();
-  void setDefinition(cFontDefinition* style);  // size, colour and rotation
+  void setDefinition(cFontDefinition* style);  // takes only size, colour and rotation from `style`
   void setFontSize(float size) { label_->setFontSize(size); }
   void setFontName(const std::string& font) { label_->setFontName(font); }
   void setFontFillColor(const Color& color) { label_->setTextColor(color); }

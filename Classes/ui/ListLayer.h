@@ -1,5 +1,4 @@
-// A grid of items that scrolls along one axis and reports tapped items, and a table view that also reports
-// touches to its delegate.
+// A scrolling grid of items that reports taps, and a table view that reports touches to its delegate.
 #pragma once
 
 #include <algorithm>
@@ -10,8 +9,9 @@
 
 class ListLayer : public BaseLayer {
  public:
-  // Calls the owner's touch_result for a tapped item. `row` items stand side by side, `col` one above
-  // another. `menuItems`: the items are menu items, which look pressed while they are touched.
+  // A tap on an item calls the owner's touch_result. The visible part of the list has room for `row` items
+  // side by side and `col` items one above another.
+  // `menuItems`: the items are menu items, which look pressed while they are touched.
   // `swipeOnlyMenu`: ignores touches that do not start on an item.
   static ListLayer* layer(BaseLayer* owner, int row, int col, const Size& itemSize, const Size& padding,
                           bool vertical, bool menuItems, bool swipeOnlyMenu);
@@ -19,9 +19,9 @@ class ListLayer : public BaseLayer {
   bool init(BaseLayer* owner, int row, int col, const Size& itemSize, const Size& padding, bool vertical,
             bool menuItems, bool swipeOnlyMenu);
 
-  void addListItem(Node* item, const Point& anchor, int tag, bool refreshNow);  // `refresh` resets `anchor`
+  void addListItem(Node* item, const Point& anchor, int tag, bool refreshNow);  // `refresh` ignores `anchor`
   void refresh();                                                               // lays all items out again
-  void setListText(Node* text, const Point& anchor, int tag);                   // one node, not a grid
+  void setListText(Node* text, const Point& anchor, int tag);                   // for a list with one text
   void reveal(const Node* item);  // scrolls a vertical list to the item
   void removeListItemByTag(int tag);
   void removeAllListItem();
@@ -49,10 +49,10 @@ class ListLayer : public BaseLayer {
     void visit(Renderer& renderer, const Transform& parent) override;
   };
   int perLine() const { return std::max(1, vertical_ ? row_ : col_); }
-  Range linesInWindow() const;  // the visible items, and one more line on both sides
+  Range linesInWindow() const;  // the visible items, and one more line at each end
   void hideUnseenItems();
   Node* itemAt(const Point& world) const;
-  MenuItem* pressable(Node* item) const;  // the enabled menu item to show pressed, or null
+  MenuItem* pressable(Node* item) const;  // null if `item` can't look pressed
   void forgetItem();
   Point start() const;
   void scrollTo(const Point& place);

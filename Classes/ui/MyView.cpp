@@ -44,7 +44,7 @@ std::string clockText(int64_t seconds) { return "A^" + MyUtil::secToTimeBMFont(s
 
 constexpr std::string_view kUnits = "dhms";
 
-// Turns a time such as "1h^05m" around for languages that are read from right to left.
+// Turns "1h^05m" into "m05^h1", for languages that are read from right to left.
 std::string turnedTime(const std::string& text) {
   std::string turned;
   for (size_t start = 0, end; start < text.size(); start = end + 1) {
@@ -57,7 +57,7 @@ std::string turnedTime(const std::string& text) {
   return turned;
 }
 
-// Puts an icon before its number, also in languages that are read from right to left.
+// For languages that are read from right to left, turns "B^100" into "100^B": the icon is still read first.
 std::string inReadingOrder(const std::string& text) {
   if (!isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType())) return text;
   const auto isIcon = [](char c) { return c == '*' || (c >= 'A' && c <= 'Z'); };
@@ -82,7 +82,8 @@ std::string withLevelBehind(const std::string& text) {
   return text.substr(0, sign) + text.substr(sign + 2, end - sign - 2) + "N" + text.substr(end);
 }
 
-// Replaces the units of time, the gaps between them and the word for level by those of the player's language.
+// Puts the units of time and the word for level into the player's language. Removes the gaps between units if
+// the language has none.
 std::string inSigns(const std::string& text) {
   const int number = LanguageUtil::Instance().getCurrentLanguageType();
   const Language& language = languageOf(number);
@@ -336,7 +337,7 @@ bool MyView::containsTouch(Node* sprite, Touch* touch, bool pixelPrecise) {
 
 namespace {
 
-// The frame names of a button: given whole, or made from a base name as far as the loaded sheets hold them.
+// The frame names of a button's pictures; an empty name means no such picture.
 struct Frames {
   std::string normal, selected, disabled;
 
@@ -363,7 +364,7 @@ struct Frames {
 
 float rimOf(float fontSize) { return fontSize > 15 ? 2 : 1; }
 
-// The text of a button is white with a dark outline; that of a disabled one is pale.
+// Makes a button's text white with a dark outline. On the disabled picture the text is pale.
 void dressCaption(LabelSprite* sprite, bool isOff) {
   constexpr Color kPale{240, 235, 226}, kPaleRim{141, 130, 115};
   sprite->setFontName(kCaptionFont);
@@ -532,7 +533,6 @@ namespace {
 
 constexpr float kPriceMargin = 8;
 
-// Where the number sits on a price button.
 struct PriceNumber {
   const char* font;
   Point anchor;
@@ -549,7 +549,7 @@ MenuItem* priced(MenuItem* item, const char* glyph, int64_t price, const PriceNu
   return place<MenuItem>(nullptr, item, anchor, position, 0, tag);
 }
 
-// The two buttons that carry a text beside their price.
+// Makes a price button that also has a text.
 MenuItem* couponButton(const char* normal, const char* selected, int textNo, int64_t coupons,
                        const ItemCallback& callback, const Point& anchor, const Point& position, int tag) {
   MenuItem* item = MyView::createMenuItem({.normal = normal,

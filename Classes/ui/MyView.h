@@ -11,22 +11,22 @@
 #include "engine/ui/ScrollView.h"
 #include "ui/LabelSprite.h"
 
-// The look of a button. New code sets only the fields that it needs:
+// The look of a button. Set only the fields that you need:
 //   MyView::createMenuItem({.frame = "popup_btn_ok", .text = "Go", .tag = 1}, {this, &Shop::onGo})
 struct ButtonLook {
   // With `frame` "x", the pictures are "x.png", pressed "x_p.png" or "x_pressed.png", disabled "x_d.png" or
-  // "x_inactive.png", if a loaded sheet has them. The next three fields are whole names instead; null means
-  // no such picture.
+  // "x_inactive.png", if a loaded sheet has them. Without `frame`, the next three fields are the pictures'
+  // whole names; null means no such picture.
   const char* frame = nullptr;
   const char *normal = nullptr, *selected = nullptr, *disabled = nullptr;
   // The text on a picture is white with an outline. Only the text of an imageless button has the colour of
   // its style.
   std::string text;
-  cFontDefinition* style = nullptr;  // labelType1 unless there is a font
+  cFontDefinition* style = nullptr;  // null means labelType1; ignored with `font`
   const char* font = nullptr;
   float fontSize = 0;
   bool imageless = false;
-  Size box;     // the text shrinks to fit into this box (ignored with `font`), or else into the picture
+  Size box;     // the text shrinks to fit into it; (0, 0) is the whole picture; ignored with `font`
   Point label;  // the text's position; (0, 0) is the middle
   int tag = -1;
 };
@@ -41,12 +41,12 @@ class MyView {
  public:
   // --- Texts
 
-  // One black line of text. If `room` is given, the font shrinks until the text fits into it.
+  // One line of black text. If `room` is given, the font shrinks until the text fits into it.
   static Label* createSLabel(Node* parent, const std::string& text, const std::string& font, float fontSize,
                              const Point& anchor, const Point& position, const Size& room = {});
   static Label* createSLabel(Node* parent, const std::string& text, const Point& anchor,
                              const Point& position);
-  // The first letters of a nickname, to be shown below a photo.
+  // A nickname of more than six characters is cut. The font shrinks until the text fits into `width`.
   static Label* createNickname(Node* parent, const std::string& nickname, float fontSize, const Point& anchor,
                                const Point& position, float width);
   static Label* createMLabel(Node* parent, const std::string& text, const Size& box, HAlign alignment,
@@ -59,10 +59,13 @@ class MyView {
 
   // --- Numbers in the number fonts
 
-  // "fonts/numw_14x18.fnt", numw_16x20, numw_22x30 (white), numwb_14x18 (white, thick rim), numb_10x14,
-  // numb_13x20, numb_object (dark), numy_18x26 (gold). Their signs: digits , - / % . + * $, the units of
-  // time, ^ (a small gap), N (the word for level), and the pictures A clock, B gold, C coupon, E cash, F
-  // experience, G pollution, H purification, I popularity.
+  // `font` is a path such as "fonts/numw_14x18.fnt". White fonts: numw_14x18, numw_16x20, numw_22x30, and
+  // numwb_14x18 with a thick outline. Dark fonts: numb_10x14, numb_13x20, numb_object. Gold: numy_18x26.
+  //
+  // Besides digits and , - / % . + $ a text can have these signs:
+  //   * is shown as ×, ^ as a small gap, N as the word for level, and d h m s as the units of time.
+  //   Other letters are shown as pictures: A clock, B gold, C coupon, E cash, F experience, G pollution,
+  //   H purification, I popularity, J stove, K buffet, M crew, O ordering, P eating.
   static BitmapLabel* createNumber(int64_t value, const std::string& font, bool separators);
   static BitmapLabel* createNumberPercent(int value, const std::string& font);
   static BitmapLabel* createNumberFraction(int64_t first, int64_t second, const std::string& font,
@@ -80,17 +83,17 @@ class MyView {
   static BitmapLabel* createNumberWithIconMulti(int64_t value, const std::string& font);
   static BitmapLabel* createNumberWithIconXp(int64_t value, const std::string& font);
 
-  // These return the label's new width, so that its neighbours can be placed.
+  // The `update` functions return the label's new width, so that its neighbours can be placed.
   static int updateNumber(BitmapLabel* label, int value, bool separators);
   static int updateNumber(BitmapLabel* label, int64_t value, bool separators);
   static int updateNumber(BitmapLabel* label, double value, bool unused);  // two decimals
   static int updateNumber(BitmapLabel* label, const char* format, ...) __attribute__((format(printf, 2, 3)));
-  // With separators shows only the value, otherwise the format filled with the value.
+  // Fills the value into `format`. With `separators`, ignores `format` and shows only the value.
   template <class B, class = std::enable_if_t<std::is_same_v<B, bool>>>
   static int updateNumber(BitmapLabel* label, const char* format, int value, B separators) {
     return separators ? updateNumber(label, value, true) : updateNumber(label, format, value);
   }
-  static void fitNumber(BitmapLabel* label, float width);  // shrinks a label that is wider
+  static void fitNumber(BitmapLabel* label, float width);  // shrinks a label that is wider than `width`
   static int updateNumberPercent(BitmapLabel* label, int value);
   static int updateNumberFraction(BitmapLabel* label, int64_t first, int64_t second, bool separators);
   static int updateNumberWithIcon(BitmapLabel* label, const char* glyph, int64_t value, bool separators);
@@ -123,7 +126,7 @@ class MyView {
   static LabelSprite* createSharedSprite(Node* parent, const char* frame, const std::string& text,
                                          const char* font, float fontSize, const Point& anchor,
                                          const Point& position, int z = 0, int tag = -1);
-  // With a style, the default tag is 55.
+  // Sprites with a `style` have the tag 55, unless another tag is given.
   static LabelSprite* createSharedSprite(Node* parent, const char* frame, const std::string& text,
                                          cFontDefinition* style, const Point& position);
   static LabelSprite* createSharedSprite(Node* parent, const char* frame, const std::string& text,
@@ -132,19 +135,19 @@ class MyView {
 
   // --- Helpers
 
-  static void addChildNode(Node* parent, Node* node, const Point& position);  // places the node's centre
+  static void addChildNode(Node* parent, Node* node, const Point& position);  // `position` is the centre
   static void addChildNode(Node* parent, Node* node, const Point& anchor, const Point& position);
   static void AddSpriteFramesWithFile(const std::string& plist);
   static Point getRelativePosition(Node* from, const Point& point, Node* to);
-  static Rect GetRectFromNode(Node* node);  // in the parent; only for an anchor at the centre
+  static Rect GetRectFromNode(Node* node);  // the node's box in its parent; the anchor must be the centre
   static Rect GetViewRect(ScrollView* view);
-  // Whether the touch hits the sprite's box, or with `pixelPrecise` a pixel of it that can be seen.
+  // Tells whether the touch hits the sprite's box, or with `pixelPrecise` a visible pixel of the sprite.
   static bool containsTouch(Node* sprite, Touch* touch, bool pixelPrecise);
 
   // --- Menu items
 
   static MenuItem* createMenuItem(const ButtonLook& look, const ItemCallback& callback = nullptr);
-  // The same with the fields as parameters.
+  // The next four functions take the fields of ButtonLook as parameters; `base` is `frame`.
   static MenuItem* createMenuItem(const char* normal, const char* selected, const ItemCallback& callback,
                                   int tag = -1) {
     return createMenuItem({.normal = normal, .selected = selected, .tag = tag}, callback);
@@ -179,7 +182,7 @@ class MyView {
   // An invisible button of this size.
   static MenuItem* createEmptyItem(const Size& size, const ItemCallback& callback);
 
-  // These change all pictures of an item. The pictures must be label sprites.
+  // These change the LabelSprites of an item, which are its pictures with a text.
   static void setLabelSpriteStroke(MenuItem* item, const Color& color, float size);
   static void setLabelSpriteShadow(MenuItem* item, const Size& offset, float opacity, float blur);
   static void setLabelSpriteFontColor(MenuItem* item, const Color& color);
@@ -187,19 +190,19 @@ class MyView {
   static void setLabelAncorPoint(MenuItem* item, const Point& anchor);
   static void setLabelSpritePosition(MenuItem* item, const Point& position);
   static void setLabelSpriteString(MenuItem* item, const std::string& text);
-  static void levelCaptions(const std::vector<MenuItem*>& row);  // gives all texts the smallest font size
+  static void levelCaptions(const std::vector<MenuItem*>& row);  // makes all texts as small as the smallest
 
-  // Index 0 unchecked, 1 checked.
+  // The selected index is 0 when the box is unchecked, 1 when it is checked.
   static ToggleItem* createCheckBox(const ItemCallback& callback);
-  // Shows the second picture first.
+  // The item starts with the picture `second`.
   static ToggleItem* createCheckBox(const char* first, const char* second, const std::string& text,
                                     cFontDefinition* style, const ItemCallback& callback,
                                     bool imageless = false, const Size& box = {}, const Point& label = {});
 
   // --- Windows
 
-  // Makes a close button if `closeItem` is given; the caller puts it into a menu. The next windows, from
-  // createWinYellow on, stand in the middle of their parent.
+  // If `closeItem` is given, makes a close button, which the caller puts into a menu. The `createWin`
+  // functions below put the window into the middle of `parent`.
   static Sprite* createBaseWin(Node* parent, const char* frame, const Point& position, MenuItem** closeItem,
                                int tag = -1, const ItemCallback& onClose = nullptr);
   static Sprite* createWinYellow(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
@@ -209,7 +212,7 @@ class MyView {
   static Sprite* createWinViolet(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
   static Sprite* createWinPopupS(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
   static Sprite* createWinPopupL(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
-  // A full-window layer with a table picture at its top and a close button.
+  // A layer as large as the screen, with the picture `table` at its top and a close button.
   static ColorLayer* createMenuBg(const Color& color, Node* table, Menu** menu, const ItemCallback& onClose);
 
   // --- Price buttons; the number on the button has the tag 0

@@ -20,13 +20,13 @@ void AlignRight(Node* node, const Point& point);
 Rect GetRectFromNode(Node* node);
 Rect GetViewRect(ScrollView* view);
 Rect GetViewRectFromParent(ScrollView* view);
-void FitSprite(Node* sprite, float length);  // makes both sides this long
+void FitSprite(Node* sprite, float length);  // makes the sprite a square of this size
 void FitSprite(Node* sprite, float width, float height);
 
-void LoadPVRCCZ(const std::string& name);  // the sheet "image/NAME.plist" with its compressed texture
+void LoadPVRCCZ(const std::string& name);  // loads "image/NAME.plist" with its compressed texture
 
-// SpriteMenuItem has a normal and a pressed picture, SpriteMenuItem1 only a normal one, SpriteMenuItem3 also
-// a disabled one. The text is on every picture.
+// SpriteMenuItem has a normal and a pressed picture, SpriteMenuItem1 only a normal picture. SpriteMenuItem3
+// has a normal, a pressed and a disabled picture. The text is on every picture.
 MenuItem* SpriteMenuItem(const std::string& name, const ItemCallback& callback);
 MenuItem* SpriteMenuItem(const std::string& name, const std::string& text, cFontDefinition* style,
                          const ItemCallback& callback, bool imageless = false, const Size& box = {},
@@ -52,7 +52,8 @@ void setLabelSpriteFontColor(MenuItem* item, const Color& color);
 void setLabelSpriteRotation(MenuItem* item, float degrees);
 void setLabelSpriteName(MenuItem* item, const std::string& text);
 
-// In a mirrored scene (Node::setMirrored), these mirror a picture whose sides differ, such as a balloon with
-// a tail. A LabelSprite does this by itself.
+// In a mirrored scene (Node::setMirrored), these mirror the picture. Call them for a picture whose left and
+// right sides differ, such as a balloon with a tail. A LabelSprite whose text is not in the middle mirrors
+// itself.
 void readPictureFromRight(Sprite* picture);
 void readButtonFromRight(MenuItem* button);  // all pictures of the button

@@ -15,8 +15,9 @@ class PanelWindow : public BaseLayer {
   using BaseLayer::init;
   bool init(const char* awning);
   Node* panel() const { return panel_; }
-  void addTitle(const char* picture, int uiText);  // a crooked sign over the panel's corner
-  // Adds a list in the middle of the panel, whose rows the window provides.
+  // Adds a tilted sign at the panel's upper left corner. `uiText` is the number of its text.
+  void addTitle(const char* picture, int uiText);
+  // Adds a list to the panel. `window` provides the rows.
   template <class Window>
   TableView* addList(Window* window, const Size& size, float bottom) {
     return addList(window, window, size, bottom);

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float kTitleRoom = 32;  // the height of the title's bar and a gap
+constexpr float kTitleRoom = 32;  // half the height of the title's ribbon, and a gap
 
 struct RowButton {
   const char* picture;  // the pressed picture's name ends with "_pressed"
@@ -76,7 +76,8 @@ MenuItem* makeButton(const RowButton& button, const ItemCallback& callback) {
                                 callback);
 }
 
-// The close button at the panel's corner and the type's buttons at its foot.
+// Adds the buttons of `type` at the panel's foot. Adds a close button at the panel's corner, and hides it
+// unless `exitButton` is set.
 void addButtons(Menu* menu, Sprite* panel, const ButtonRows& rows, int type, bool exitButton,
                 const ItemCallback& callback) {
   const Size& size = panel->getContentSize();
@@ -186,7 +187,8 @@ void Popup::end(int tag) {
 
 void Popup::onEnter() {
   ButtonWindow::onEnter();
-  for (const auto& beside : getParent()->getChildren()) {  // shows it in front of everything but a wheel
+  // Brings the popup in front of its siblings, except progress wheels.
+  for (const auto& beside : getParent()->getChildren()) {
     const bool isWheel = dynamic_cast<MyProgressWheel*>(beside.get()) != nullptr;
     if (!isWheel && beside->getZOrder() > getZOrder()) setZOrder(beside->getZOrder());
   }

@@ -1,5 +1,5 @@
-// Popups dim the whole window and have a title, a text and a row of buttons. A row of the popup table, found
-// by its number, has the texts and the type of the buttons.
+// A popup dims the whole window and has a title, a text and buttons. The popup table has the texts and the
+// kind of buttons for each popup's number.
 #pragma once
 
 #include <functional>
@@ -15,12 +15,12 @@ class Popup;
 class PopupDelegate {
  public:
   virtual ~PopupDelegate() = default;
-  // `tag` tells the button: 0 is the close button, -1 the back key. The listener removes the popup.
+  // `tag` is a Popup::Button, 0 for the close button, or -1 for the back key. The listener removes the popup.
   virtual void popupCallback(Popup* popup, int tag) = 0;
 };
 
-// A screen adds a popup with `addChild`; the popup itself switches the screen off and on again. It reports
-// the pressed button to a listener, or removes itself if there is none.
+// A screen adds a popup with `addChild`. The popup switches the screen's controls off, and on again when a
+// button is pressed. It reports the button to its listener; without a listener it removes itself.
 //
 // A special popup derives from PopupKind. Its `init` calls an `init` of this class and adds nodes to the
 // panel.
@@ -40,7 +40,7 @@ class Popup : public ButtonWindow {
     kLater
   };
 
-  // Opens a question over its screen, and calls `answered` with the pressed button after the popup has gone:
+  // Shows the popup `question` on `screen`. When a button is pressed, removes the popup and calls `answered`:
   //
   //   Popup::ask(this, FarewellPopup::create(this, nullptr), [=](int button) {
   //     if (button == kYes) leave(guest);
@@ -49,7 +49,7 @@ class Popup : public ButtonWindow {
   // Does nothing if `question` is null.
   static void ask(Node* screen, Popup* question, const std::function<void(int button)>& answered);
 
-  static Popup* create(BaseDelegate* parent, PopupDelegate* listener, int no);  // null without a row
+  static Popup* create(BaseDelegate* parent, PopupDelegate* listener, int no);  // null for an unknown `no`
   bool init(BaseDelegate* parent, PopupDelegate* listener, int no);
   bool init(BaseDelegate* parent, PopupDelegate* listener, int no, const std::string& title,
             const std::string& text, int type, bool exitButton);
@@ -74,8 +74,8 @@ class Popup : public ButtonWindow {
   Node* panel() const { return body(); }
   Label* textLabel() const { return text_; }  // null without a text
 
-  void end(int tag) override;  // tells the listener
-  void releaseScreen();        // gives the screen its controls back
+  void end(int tag) override;
+  void releaseScreen();  // switches the screen's controls on again
 
  private:
   int no_ = -1;
@@ -85,8 +85,8 @@ class Popup : public ButtonWindow {
   Ptr<Label> text_;
 };
 
-// The older type of popup: a child screen (BaseLayer.h) that is opened with `openAbove`. Some of its buttons
-// have other numbers.
+// The older type of popup: a child screen (BaseLayer.h) that is opened with `openAbove`. Some buttons have
+// other numbers than in Popup.
 class PopupOld : public ButtonWindow {
  public:
   enum Button { kOk = 1, kYes, kNo, kForCoupons = 5, kHarvest, kBuyCoupons, kEnd, kReconnect, kRate, kLater };

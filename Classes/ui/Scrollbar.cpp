@@ -5,7 +5,7 @@
 #include "ui/MyView.h"
 
 namespace {
-constexpr float kEnd = 10;  // the groove goes on behind the knob at both ends
+constexpr float kEnd = 10;  // the groove is longer than the knob's way by this much at each end
 }
 
 MyScrollbar* MyScrollbar::bar(float width, int maxIndex) { return make<MyScrollbar>(width, maxIndex); }

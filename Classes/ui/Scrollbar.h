@@ -11,7 +11,7 @@ class ControlBarDelegate {
   virtual void ControlBarMoved(int index) = 0;
 };
 
-// The base of both sliders. `setIndex` does not move the knob.
+// The base of the two sliders below. `setIndex` does not move the knob.
 class MyScrollbar : public ColorLayer {
  public:
   static MyScrollbar* bar(float width, int maxIndex);
@@ -33,13 +33,13 @@ class MyScrollbar : public ColorLayer {
   int index_ = 0, maxIndex_ = 0;
 };
 
-// A slider whose owner passes touches on to it and reads the index afterwards. The game itself does not use
-// this class.
+// A slider that gets no touches by itself: its owner calls the touch functions and then reads the index. Only
+// tests use this class.
 class MyScrollbarControl : public MyScrollbar {
  public:
   static MyScrollbarControl* bar(float width, int maxIndex);
   bool init(float width, int maxIndex);
-  bool onTouchBegan(Touch* touch) override;  // always true
+  bool onTouchBegan(Touch* touch) override;
   void onTouchMoved(Touch* touch) override;
   void onTouchEnded(Touch* touch) override;
   void onTouchCancelled(Touch* touch) override;
@@ -48,7 +48,7 @@ class MyScrollbarControl : public MyScrollbar {
   bool dragging_ = false;
 };
 
-// A slider that handles touches itself and reports each new index.
+// A slider that handles touches itself. Reports the index each time the finger moves.
 class ControlBar : public MyScrollbar {
  public:
   static ControlBar* create(ControlBarDelegate* delegate, float width, int maxIndex);

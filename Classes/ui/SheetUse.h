@@ -1,6 +1,7 @@
-// Keeps a sprite sheet loaded as long as this object exists. The last user of a sheet unloads it.
+// Keeps a sprite sheet loaded as long as this object exists.
 //   class Logo : public BaseLayer {
 //     SheetUse sheet_{"client_images/logo.plist"};
+//   };
 #pragma once
 
 #include <string>
@@ -21,7 +22,7 @@ class SheetUse {
   std::string plist_;
 };
 
-// The same for a sheet of downloaded pictures: FixedSheet sheet_{"images/giftmenu.plist"};
+// A SheetUse for a sheet in the folder "fixedImage/": FixedSheet sheet_{"images/giftmenu.plist"};
 class FixedSheet : public SheetUse {
  public:
   explicit FixedSheet(const std::string& plist)

@@ -11,7 +11,7 @@
 
 namespace {
 
-// The endings of the version on this page, by market id.
+// What this page shows behind the version number; the index is the market's id.
 constexpr const char* kMarketSuffixes[] = {"", "_t", "_k", "_l", "_g", "_kp", "_a", "_n", "_h"};
 
 const char* marketSuffix() {
@@ -19,7 +19,7 @@ const char* marketSuffix() {
   return market >= 0 && market < static_cast<int>(std::size(kMarketSuffixes)) ? kMarketSuffixes[market] : "";
 }
 
-// Two icons are buttons of the game with their text on them.
+// Icons 2 and 6 show buttons of the game, so they need the buttons' texts.
 Sprite* tipIcon(int no) {
   std::string frame = MyUtil::createName("gametip_icon_%d.png", no);
   if (no < 0 || !SpriteFrameCache::instance().has(frame)) return nullptr;

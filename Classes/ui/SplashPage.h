@@ -7,7 +7,7 @@
 
 class SplashPage : public ColorLayer {
  public:
-  static SplashPage* create(const std::string& picture);  // null without this file
+  static SplashPage* create(const std::string& picture);  // null if the file is missing
   ~SplashPage() override;
   using ColorLayer::init;
   bool init(const std::string& picture);

@@ -6,7 +6,7 @@
 #include "data/PhotoDB.h"
 #include "engine/graphics/Sprite.h"
 
-// A node of fixed size with a picture that fills it.
+// A picture that is stretched to the node's size.
 class Photo : public Node {
  public:
   using Node::init;

@@ -48,7 +48,7 @@ class CouponMenuItemValueTable : public NumValueTable {
 
 class CashMenuItemValueTable : public NumValueTable {
  public:
-  static CashMenuItemValueTable* create(float price);  // shown without its fraction
+  static CashMenuItemValueTable* create(float price);  // rounded down
   static CashMenuItemValueTable* createUSD(float dollars);
   using NumValueTable::init;
   virtual bool init(float price);

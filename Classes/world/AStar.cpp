@@ -10,10 +10,11 @@ constexpr int kRim = 1;  // the start may lie one tile outside the grid
 using Tile = AStar::Tile;
 constexpr int kBoard = PathGrid::kSide + 2 * kRim;
 
-// Squared distances lead the search straight towards the goal.
+// Prefers tiles with a low sum of steps and squared distance to the goal. Because of the square, the search
+// runs straight towards the goal.
 class Search {
  public:
-  // If `freeOnly` is given, the search avoids walkable objects.
+  // Unless `freeOnly` is null, the search avoids walkable objects, such as chairs.
   Search(const AStar& finder, Tile start, Tile goal, const PathGrid* freeOnly)
       : finder_(finder), start_(start), goal_(goal), freeOnly_(freeOnly) {
     places_.fill(kNone);
@@ -124,7 +125,7 @@ std::vector<Tile> AStar::findPathAround(Tile start, Tile goal) {
   return !path.empty() && path.front() == goal ? path : search(start, goal, false);
 }
 
-// Four directions are enough: a diagonal step needs a free tile beside it.
+// Four directions are enough: a diagonal step needs a passable tile beside it.
 PathGrid AStar::findRegion(Tile start) const {
   PathGrid region;
   std::vector<Tile> open{start};

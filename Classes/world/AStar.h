@@ -1,5 +1,4 @@
-// Finds a way over an area's tiles, also diagonally. The way is not always the shortest, but always the same
-// for the same grid.
+// Finds a way over an area's tiles, also diagonally. The way is not always the shortest.
 #pragma once
 
 #include <vector>
@@ -15,8 +14,8 @@ class AStar {
 
   // Keeps a pointer to the grid, not a copy.
   void setMap(const PathGrid& grid, int width, int height);
-  // Returns the tiles from the goal back to the start, both included. If the goal can't be reached, the way
-  // leads to some other tile. Without a free tile beside the start, the result is empty.
+  // Returns the tiles from the goal back to the start, both included. If the search does not reach the goal,
+  // the way leads to some other tile. If all four tiles beside the start are blocked, the result is empty.
   std::vector<Tile> findPath(Tile start, Tile goal) { return search(start, goal, false); }
   // Like findPath, but avoids chairs and other walkable objects unless there is no other way.
   std::vector<Tile> findPathAround(Tile start, Tile goal);

@@ -13,8 +13,9 @@
 
 namespace {
 
-constexpr float kMaxScale = 2, kFirstZoom = 0.1f;  // part of the way from the smallest scale to the largest
-constexpr float kTapRange = 12;                    // a finger that moves farther drags
+// `kFirstZoom` is the first scale, as a part of the way from the smallest to the largest.
+constexpr float kMaxScale = 2, kFirstZoom = 0.1f;
+constexpr float kTapRange = 12;  // a touch that ends farther away is no tap
 constexpr uint8_t kOpaque = 255, kTranslucent = 77;
 constexpr Point kWallMapPlace{-6, 0};
 // How far the camera can look beyond the map, in tile heights.
@@ -135,7 +136,7 @@ void Area::layOutPictures(float above, float below) {
   place(bottom_, 0, calcCornerOfTile(mapWidth_ - 1, mapHeight_ - 1).y, -below);
 }
 
-// When only the other area has grown, this one keeps its guests and its view.
+// When only the other area has grown, this area keeps its guests and its view.
 void Area::onAreaLevelUpdate(int farmLevel, int storeLevel) {
   const int level = type_ == kStore ? storeLevel : farmLevel;
   if (level != mapLevel_) setMapLevel(level);
@@ -229,7 +230,7 @@ FixedObject* Area::getCarried() const {
   return state_ == kInsert ? inserted_.get() : state_ == kEdit ? edited_.get() : nullptr;
 }
 
-// Zoomed out completely, the area shows no controls and no balloons. A tap zooms in again.
+// While the area is zoomed out completely, the HUD and the balloons are hidden. A tap zooms in again.
 void Area::setScale(float scale) {
   const bool wasWhole = isMinScale(), changes = scale != getScale();
   BaseLayer::setScale(scale);
@@ -321,7 +322,8 @@ void Area::tap(Touch* touch) {
   delegate_->touch_result_empty();
 }
 
-// A second tap on the chosen object chooses a member of the staff who stands in front of it.
+// Called for a tap on the object that is being moved. If staff stand at the same point, the player moves them
+// instead. After a change of the object's place or direction, the tap does nothing.
 void Area::tapAgain(Touch* touch) {
   if (edited_->isModified()) return;
   for (FixedObject* object : getFixedObjects(FixedObject::kField)) {
@@ -333,8 +335,8 @@ void Area::tapAgain(Touch* touch) {
   }
 }
 
-// The object that is being moved comes first. Touches go through translucent objects. While objects are
-// moved, staff come last.
+// Prefers the object that is being moved. Ignores translucent objects. While the player places or moves
+// objects, staff come last.
 FixedObject* Area::findFixedObjectContainsTouch(Touch* touch, std::initializer_list<int> fixedTypes) const {
   for (int type : fixedTypes) {
     if (edited_ && edited_->getFixedType() == type && edited_->isCtrEnabled() &&
@@ -442,7 +444,7 @@ int Area::calcFixedObjectCountByType(int recordType) const {
   return static_cast<int>(findFixedObjectsByType(recordType).size());
 }
 
-// Searches backwards, row by row. After the first tile the search continues at the last one.
+// Searches row by row towards the map's first tile, then on from the last tile.
 FixedObject* Area::findFixedObjectNear(FixedObject* object) const {
   auto place = [this](const FixedObject* at) {
     return static_cast<int>(at->getTileCoordinate().y) * mapWidth_ +

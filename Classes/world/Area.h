@@ -1,7 +1,7 @@
 // A tile map with everything that stands and walks on it: the farm or the restaurant.
 //
-// Objects that the server lists are created (FixedObject::create) and placed at once. A new object that the
-// player is still dragging is called "inserted"; a placed object that the player is moving, "edited".
+// A new object that the player is still dragging is called "inserted". A placed object that the player is
+// moving is called "edited".
 #pragma once
 
 #include <array>
@@ -31,7 +31,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   virtual void setState(int state);
   int getMapLevel() const { return mapLevel_; }
   void setMapLevel(int level);                   // ignores a level without a record or a map
-  int getMapWidth() const { return mapWidth_; }  // usable tiles
+  int getMapWidth() const { return mapWidth_; }  // in tiles
   int getMapHeight() const { return mapHeight_; }
   virtual void setWeather(int weather) {}
   int getPollution() const { return pollution_; }
@@ -44,8 +44,8 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   Size getTileSize() const;
   Point calcPositionFromTile(const Point& tile) const;  // where an object on the tile stands
   bool checkTileCoordinate(const Point& tile) const;
-  // Returns the tile under a point of the window, moved so far that the whole object lies on the map. An
-  // object that hangs on a wall is turned to the nearer wall.
+  // Returns the tile at a point of the window, or a tile near it where the whole object fits on the map. An
+  // object that hangs on a wall gets a tile at the nearer wall, and is turned to this wall.
   Point findTileCoordinate(const Point& world, FixedObject* object) const;
   void setScale(float scale) override;
   void setScaleWithCenter(float scale, const Point& center);
@@ -76,9 +76,10 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   std::vector<FixedObject*> findFixedObjectsByType(int recordType) const;
   int calcFixedObjectCountByNo(int no) const;
   int calcFixedObjectCountByType(int recordType) const;
-  FixedObject* findFixedObjectNear(FixedObject* object) const;  // the next object with the same number
+  FixedObject* findFixedObjectNear(FixedObject* object) const;  // another object with the same number
 
-  // --- Placing at once. For many objects, pass refresh = false and call refreshAStarMapAll at the end. ---
+  // --- Placing by the game ---
+  // For many objects, pass refresh = false, and call refreshAStarMapAll and updateAreaInfo at the end.
   void placeFixedObject(FixedObject* object, const Point& tile, bool refresh);
   void unplaceFixedObject(FixedObject* object, bool refresh);
   void storeFixedObjectByType(int recordType, bool refresh);  // moves all of this type to the inventory
@@ -97,10 +98,10 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   FixedObject* getEditedFixedObject() const { return edited_; }
   void setFixedObjectPositionWithCheck(FixedObject* object, const Point& position, const Point& tile);
   bool isEnableSpace(const FixedObject* object) const;
-  FixedObject* findFixedObjectUnder(const FixedObject* object) const;  // a tile that `object` may replace
-  bool isAllInstallObjectEnable(int fixedType) const;  // no object of that type has a request under way
+  FixedObject* findFixedObjectUnder(const FixedObject* object) const;  // floor tile or wallpaper to replace
+  bool isAllInstallObjectEnable(int fixedType) const;  // false while an object of this type awaits an answer
   int calcMaxInstallFixedObjectCount(int no) const;
-  bool isBlankedTile(const FixedObject* object, const Point& tile) const;  // free for such an object
+  bool isBlankedTile(const FixedObject* object, const Point& tile) const;  // `tile` is free for `object`
 
   // --- Characters, rewards, clouds of dust ---
   void insertChaObject(ChaObject* character, const Point& tile);
@@ -109,13 +110,14 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   void startFogEffect(const Point& position);
   PathGrid& getAStarMapField() { return field_; }
 
-  // --- Forbids and allows offers of help: buddies tend plots (care) and cook (crew) ---
+  // --- In a buddy's area: hide and show the offers to help with plots (care) and stoves (crew) ---
   void limitCareRequest();
   void unlimitCareRequest();
   void limitCrewRequest();
   void unlimitCrewRequest();
 
-  void onTouchesBegan(const std::vector<Touch*>& touches) override;  // called by the scene
+  // The scene passes its touches to the next three functions.
+  void onTouchesBegan(const std::vector<Touch*>& touches) override;
   void onTouchesMoved(const std::vector<Touch*>& touches) override;
   void onTouchesEnded(const std::vector<Touch*>& touches) override;
   void onAreaLevelUpdate(int farmLevel, int storeLevel) override;
@@ -146,8 +148,8 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
             Sprite* top, Sprite* bottom);
   Point calcCornerOfTile(int x, int y) const;
   virtual void layOut() {}  // called when the map has changed
-  // Places the background pictures. They end `above` points over the map's far corner and `below` points
-  // under its near corner.
+  // Places the background pictures. The upper picture ends `above` points over the map's far corner, the
+  // lower picture `below` points under the near corner. Both distances are scaled with the pictures.
   void layOutPictures(float above, float below);
   virtual void setObjectsVisible(bool visible);
   virtual ChaObject* findCharObjectContainsTouch(Touch* touch) { return nullptr; }
@@ -190,7 +192,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   std::array<Ptr<Node>, 4> layers_;  // one for each FixedObject::FixedType
   Ptr<Node> balloonLayer_, progressLayer_, menuLayer_;
   float minScale_ = 1;
-  bool pinched_ = false;  // two fingers have zoomed in this touch
+  bool pinched_ = false;  // two fingers have changed the scale since the touch began
   Point touchStart_;
   Point closerTo_;  // the point that `comeCloser` zooms to
   Ptr<FixedObject> selected_, inserted_, edited_;

@@ -21,9 +21,8 @@ class DropObjectDelegate {
 class AreaDelegate : public FixedObjectMenuDelegate, public DropObjectDelegate {
  public:
   virtual void touch_result(Node* object) = 0;  // a tap on a placed object
-  virtual void touch_result_empty() = 0;        // a tap beside the object that is being moved
+  virtual void touch_result_empty() = 0;        // a tap that cancels moving an object
   virtual void endObjectStateWindow() = 0;      // closes the window about an object
-  // The first hides the controls when the area is zoomed out completely. The second shows them again.
-  virtual void removeUIAll() = 0;
-  virtual void refreshUI() = 0;
+  virtual void removeUIAll() = 0;               // hides the HUD when the area is zoomed out completely
+  virtual void refreshUI() = 0;                 // shows the HUD again
 };

@@ -42,7 +42,7 @@ bool AreaFarm::init(AreaDelegate* delegate) {
 
 // The river flows along the far right edge, where the jetties stand, and on past the farm.
 void AreaFarm::layOutRiver() {
-  constexpr int kLength = 4, kPiecesBeyond = 4;  // the length in tiles
+  constexpr int kLength = 4, kPiecesBeyond = 4;  // a piece is `kLength` tiles long
   if (river_) river_->removeFromParent();
   river_ = Node::create();
   for (int x = 0; x < mapWidth_ + kPiecesBeyond * kLength; x += kLength) {
@@ -81,8 +81,7 @@ void AreaFarm::setWeather(int weather) {
   clouds_->setCloudType(wet ? weather : CloudLayer::kPlain);
 }
 
-// An object that is still being built, or not yet confirmed by the server, already pollutes but helps in no
-// way.
+// Objects under construction, or not yet confirmed by the server, pollute but neither purify nor add storage.
 void AreaFarm::updateAreaInfo() {
   pollution_ = purify_ = storageVolume_ = 0;
   for (FixedObject* object : getFixedObjects()) {

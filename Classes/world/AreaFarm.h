@@ -7,7 +7,7 @@ class CloudLayer;
 
 class AreaFarm : public Area {
  public:
-  static void preparePictures();  // starts to load the pictures that `create` needs
+  static void preparePictures();  // starts to load the background pictures
   static AreaFarm* create(AreaDelegate* delegate);
   bool init(AreaDelegate* delegate);
   void setWeather(int weather) override;  // 2: rain, 3: snow, others: plain clouds

@@ -70,7 +70,7 @@ bool Area::isEnableSpace(const FixedObject* object) const {
   return true;
 }
 
-// A tile can be replaced by one with another design, unless a request about it is under way.
+// Finds an old floor tile or wallpaper of another design, unless a request about it is under way.
 FixedObject* Area::findFixedObjectUnder(const FixedObject* object) const {
   const int type = object->getData().getType();
   if (!isTile(type)) return nullptr;

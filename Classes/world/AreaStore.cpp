@@ -23,7 +23,7 @@ constexpr const char *kTop = "images/store_bg_top.png", *kBottom = "images/store
 constexpr float kInColumn = 4, kOutColumn = 5;
 constexpr Point kDoorShift{-7, -7};
 constexpr float kParkingDistance = 2.5f;  // tiles
-constexpr int kMostBonus = 99999;         // limit for all staff of a kind together
+constexpr int kMostBonus = 99999;         // for all staff of a kind together
 
 std::string fluid(const char* name) { return DownFileUtils::Instance().getFluidFullPath(name); }
 
@@ -111,7 +111,7 @@ void AreaStore::layOutDoor() {
   addChild(door_, kDoor);
 }
 
-// The street is hidden while the player moves objects.
+// The street is hidden while the player places or moves objects.
 void AreaStore::showDecoObjects() {
   if (street_) street_->setVisible(getState() == kNormal);
 }
@@ -242,7 +242,7 @@ FixedObjectChair* AreaStore::findChair(const Point& tile, int direction) const {
 }
 
 FixedObjectChair* AreaStore::findEatabledChairRand() const {
-  std::vector<FixedObjectChair*> chairs;  // one chair of each table
+  std::vector<FixedObjectChair*> chairs;  // at most one chair of each table
   for (const FixedObjectTable* table : present(tables_)) {
     if (FixedObjectChair* chair = table->getLinkedChairRand()) chairs.push_back(chair);
   }

@@ -1,4 +1,4 @@
-// The restaurant: guests come in at its door, order at a counter, sit, eat, pay and go.
+// The restaurant: guests buy food at a counter, and eat at a table or take the food away.
 #pragma once
 
 #include "world/Area.h"
@@ -16,7 +16,7 @@ class Street;
 
 class AreaStore : public Area, public IPopularObserver {
  public:
-  static void preparePictures();  // starts to load the pictures that `create` needs
+  static void preparePictures();  // starts to load the background pictures
   static AreaStore* create(AreaDelegate* delegate);
   ~AreaStore() override;
   bool init(AreaDelegate* delegate);
@@ -55,7 +55,7 @@ class AreaStore : public Area, public IPopularObserver {
   void addEatableTable(FixedObjectTable* table);    // guests may sit there again
   void removeEatableTable(FixedObjectTable* table);
 
-  // --- The way in and out. Null when both tiles behind the door are covered. ---
+  // --- The way in and out; null when objects stand on both tiles behind the door. ---
   struct Door {
     Point outside, inside;
   };
@@ -67,7 +67,7 @@ class AreaStore : public Area, public IPopularObserver {
   void attachGuest(GuestObject* guest);
   void attachDelivery(DeliveryObject* delivery);
   void insertGuest();  // a new guest comes in at the door
-  void seatGuests();   // fills half of the tables (rounded up) when the player enters
+  void seatGuests();   // seats the first guests, at half of the tables
   void removeGuestAll();
   ParkingSpot* getParkingSpot() const { return parkingSpot_; }
 

@@ -36,7 +36,7 @@ Rect placeOf(const Node& words) {
   return {words.getPosition() - Point{width / 2, 0}, {width, height}};
 }
 
-// Removes the words of others that new words would cover.
+// Removes the words of other characters where `words` would cover them.
 void hushBelow(Node* words) {
   const std::vector<Ptr<Node>> balloons = words->getParent()->getChildren();
   for (const Ptr<Node>& other : balloons) {
@@ -82,7 +82,7 @@ std::string ChaObject::findSection() const {
   return look_ == kWaitsInVain && !animation_->hasSection(section) ? kSections[kStands] + side : section;
 }
 
-// Sections that last long begin at different points, so that characters side by side do not move alike.
+// Starts some animations at a different point each time, so that neighbours do not move alike.
 void ChaObject::refreshSuperAnim() {
   const std::string section = findSection();
   if (animation_->getSection() != section) {
@@ -156,7 +156,6 @@ int ChaObject::calcZOrder() const {
 void ChaObject::toMove(const Point& tile) {
   if (!area_) return;
   AStar finder;
-  // The way may use one column beyond the map, if the grid has free tiles there.
   finder.setMap(area_->getAStarMapField(), area_->getMapWidth() + 1, area_->getMapHeight());
   auto whole = [](const Point& p) { return AStar::Tile{static_cast<int>(p.x), static_cast<int>(p.y)}; };
   std::vector<AStar::Tile> path = finder.findPathAround(whole(tile_), whole(tile));
@@ -202,7 +201,8 @@ void ChaObject::followMe(float) {
     if (!balloon || !balloon->getParent()) continue;
     const Point above{0, getContentSize().height + (slot == kText ? 0 : kMarkHeight)};
     balloon->setPosition(layer->convertToNodeSpace(convertToWorldSpace(above)));
-    if (slot == kText) balloon->setScale(std::min(1.f, 1 / area_->getScale()));  // words never grow
+    // Zooming in does not enlarge the words.
+    if (slot == kText) balloon->setScale(std::min(1.f, 1 / area_->getScale()));
     balloon->setZOrder(calcZOrder() - (slot == kText ? kBelowMarks : 0));
   }
 }

@@ -1,5 +1,4 @@
-// The base class of guests, crew, delivery cars and passers-by. It lets them walk over the area's tiles and
-// speak. Derived classes decide what they do.
+// The base class of guests, crew, delivery cars and passers-by: how they look, walk and speak.
 #pragma once
 
 #include <array>
@@ -15,11 +14,13 @@ class ChaObjData;
 class ChaObject : public Node {
  public:
   enum State {
-    kReady,  // states of crew; parked cars are kReady too
+    // States of crew and staff. Parked cars are kReady too.
+    kReady,
     kCook,
     kNoSell,
     kSell,
-    kNew,  // states of guests
+    // States of guests
+    kNew,
     kEntering,
     kLeavingHungry,
     kLeavingWithFood,
@@ -29,7 +30,8 @@ class ChaObject : public Node {
     kRefused,
     kServed,
     kEating,
-    kDrivingOut,  // states of delivery cars
+    // States of delivery cars
+    kDrivingOut,
     kAway,
     kComingBack
   };
@@ -66,8 +68,8 @@ class ChaObject : public Node {
   int getDirection() const { return direction_; }
   void setDirection(int direction);
 
-  // Walks to the tile, or to some other tile if that one can't be reached, and then calls `arrived`, in the
-  // next frame at the earliest. Does nothing if no tile beside the character is free.
+  // Walks to the tile, or to some other tile if there is no way, then calls `arrived`. Does nothing if all
+  // four tiles beside the character are blocked.
   void toMove(const Point& tile);
 
   // --- Words and marks over the character's head
@@ -89,7 +91,7 @@ class ChaObject : public Node {
   void onExit() override;
 
  protected:
-  // The sections of the animation. Names ending in "_rb" show the character from behind.
+  // Each look is a section of the animation.
   enum Look {
     kStands,
     kCooks,

@@ -11,7 +11,7 @@ constexpr int kMostChildren = 8;  // clouds and shadows
 constexpr int kLeastWait = 1, kLongestWait = 5;
 constexpr uint8_t kShadowOpacity = 32, kCloudOpacity = 110;  // the farm shows through
 
-// One for each cloud picture: the larger the cloud, the higher and the faster it flies.
+// How a cloud flies. Each cloud picture has its own row in kKinds.
 struct Kind {
   int slowest, fastest;  // points a second
   float height;          // above its shadow

@@ -204,7 +204,6 @@ void FixedObject::setColor(const Color& color) {
   for (Node* child : getChildren()) child->setColor(color);
 }
 
-// Outlines the tiles that the object covers.
 void FixedObject::draw(Renderer& renderer, const Transform& world) {
   if (!drawSpace_ || !area_) return;
   const Size tile = area_->getTileSize(), half{tile.width / 2, tile.height / 2};
@@ -363,7 +362,7 @@ void FixedObject::endBalloon(BalloonSlot slot) {
   if (balloons_[slot]) std::exchange(balloons_[slot], nullptr)->removeFromParent();
 }
 
-// Depends on the size of the whole animation, so that balloons do not move while it plays.
+// Uses the size of the whole animation, not of its current picture, so that the balloons stay still.
 Point FixedObject::getBalloonPoint() const {
   return {0, getContentSize().height / 2 + hotspot_.y + static_cast<float>(data_->getBalloonY())};
 }

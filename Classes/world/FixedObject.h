@@ -1,5 +1,5 @@
-// The base class of everything that stands on an area: stoves, tables, plots, walls, buildings. It has their
-// place, look, state and menus. Derived classes add what each kind does.
+// The base class of all objects on an area: stoves, tables, plots, buildings, wallpaper. It has an object's
+// place, look, state and menu. Derived classes add what each kind does.
 #pragma once
 
 #include <string>
@@ -33,7 +33,7 @@ class FixedObject : public Node {
     kMessageBoard
   };
   enum CareState { kNoCare, kCarePossible, kCareRequested, kCareRunning, kCareDone, kCareTimedOut };
-  enum State { kIdle, kRunning, kDone };  // of objects that grow, cook or give rewards
+  enum State { kIdle, kRunning, kDone };  // for objects that grow, cook or give rewards
   enum FixedType { kBottomTile = 1, kWallTile, kWallDeco, kField };
 
   // Creates an object of the class that belongs to `no`; null without a record. The caller places the object.
@@ -73,7 +73,7 @@ class FixedObject : public Node {
   const std::string& getCareUserId() const { return careUserId_; }
   const std::string& getCareUserNickname() const { return careUserNickname_; }
   void setCareUser(const std::string& id, const std::string& nickname);
-  // What the server tells about an object that grows or cooks. Other objects ignore it.
+  // What the server tells about an object that grows or cooks.
   struct Growth {
     int state = 0;
     int64_t start = 0, end = 0;
@@ -94,9 +94,9 @@ class FixedObject : public Node {
   void rotate();
   const Point& getHotspot() const { return hotspot_; }
   int calcZOrder() const;
-  void reorder2(int z);  // also moves its balloons and its bar
+  void reorder2(int z);  // sets the z order, also of the balloons and the bar
   void placeToAStarMap(PathGrid& grid) const;
-  int getAStarDepth() const { return aStarDepth_; }  // length of the way from the door, in tiles
+  int getAStarDepth() const { return aStarDepth_; }  // for counters: tiles on the way from the door
   void setAStarDepth(int depth) { aStarDepth_ = depth; }
 
   // --- Being placed or moved ---
@@ -105,8 +105,8 @@ class FixedObject : public Node {
   bool isModified() const;  // moved or turned since `backup`
   bool getIsFocused() const { return focused_; }
   void setIsFocused(bool focused) { focused_ = focused; }
-  void setIsDrawSpace(bool drawn) { drawSpace_ = drawn; }
-  FixedObject* findUnderObject() const;  // a tile that this object may replace
+  void setIsDrawSpace(bool drawn) { drawSpace_ = drawn; }  // true: outlines the tiles under the object
+  FixedObject* findUnderObject() const;                    // the floor tile or wallpaper to replace, or null
   void showInsertMenu() { showMenu(ObjectMenu::kInsert); }
   void hideInsertMenu() { hideMenu(ObjectMenu::kInsert); }
   void showEditMenu() { showMenu(ObjectMenu::kEdit); }
@@ -134,7 +134,7 @@ class FixedObject : public Node {
   Sprite* createIcon(float scale) const;
   void setOpacity(uint8_t opacity) override;  // like setColor, also changes all children
   void setColor(const Color& color) override;
-  void draw(Renderer& renderer, const Transform& world) override;  // outlines the tiles under it
+  void draw(Renderer& renderer, const Transform& world) override;  // see setIsDrawSpace
   void onEnter() override;
   void onExit() override;
 

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float kSeat = 25;
-constexpr int kUpLeft = 3;  // direction; its picture is mirrored
+constexpr int kUpLeft = 3;  // a direction
 }  // namespace
 
 FixedObjectTable* FixedObjectChair::getLinkedTable() const {

@@ -21,8 +21,8 @@ bool FixedObjectCook::init(AreaDelegate* delegate, Area* area, int no, bool from
   return true;
 }
 
-// A stove in use shows a cook of its own, but not while a buddy's crew cooks or something stands in that
-// place.
+// The section "cook" shows a cook in front of the stove. While an object or a buddy's cook stands there,
+// "cook_alone" shows only the stove.
 const char* FixedObjectCook::getSuperAnimStateLabel(int state) const {
   constexpr const char* kAlone = "cook_alone";
   if (state != kRunning) return state == kDone ? "cook_complete" : "ready";

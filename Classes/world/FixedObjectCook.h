@@ -1,4 +1,4 @@
-// A stove: one dish at a time, cooked by its owner or by a buddy's crew.
+// A stove, where the owner or a buddy's crew cooks one dish at a time.
 #pragma once
 
 #include <vector>
@@ -22,7 +22,8 @@ class FixedObjectCook : public FixedObject {
   void finishCookForced() { setState(kDone); }
   void resetCook();
   void startCare(int64_t start, int64_t end);  // a buddy's crew cooks
-  bool isCareRequestTimeout() const;           // a crew could not finish the dish earlier
+  // True if, at the last `setGrow`, too little time was left for a crew to help.
+  bool isCareRequestTimeout() const;
   int getFoodNo() const { return getData().getFoodNo(); }
   int getTotalOutputCount() const { return getData().getFoodOutput(); }
   int getOutputCount() const {
@@ -31,7 +32,7 @@ class FixedObjectCook : public FixedObject {
   int getMaterialNeed(int material) const;  // for all portions of the dish
   int getInstantlyCompleteCoupon() const;   // the price of finishing now
   EmpObject* getEmployee() const { return employee_.get(); }
-  std::vector<Point> getFront() const;  // the tiles where its cook stands
+  std::vector<Point> getFront() const;  // the tiles in front of the stove, where the cook stands
   bool isFrontFree() const;
 
  protected:

@@ -10,7 +10,7 @@
 #include "world/Balloon.h"
 
 namespace {
-constexpr int kSteps = 3;  // steps of a plant that also has a half-grown picture
+constexpr int kSteps = 3;  // of a plant: growing, half grown, ready
 }  // namespace
 
 bool FixedObjectGrow::init(AreaDelegate* delegate, Area* area, int no, bool fromStorage) {
@@ -45,7 +45,7 @@ void FixedObjectGrow::setCareState(int state) {
   switch (state) {
     case kCarePossible:
       if (Marrowgate3::isVisiting()) return startBalloon(kCareEnable);
-      if (getState() == kDone) startBalloon(kState);  // an offer of help has hidden this balloon
+      if (getState() == kDone) startBalloon(kState);  // hidden while a buddy offered help
       return;
     case kCareRequested:
       if (!Marrowgate3::isVisiting()) {

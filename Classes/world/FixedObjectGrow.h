@@ -16,7 +16,7 @@ class FixedObjectGrow : public FixedObject {
   void finishGrowForced() { setState(kDone); }
   void resetGrow();
   void startCare(int64_t start, int64_t growEnd);
-  int getOutputCount() const;  // what can be harvested now
+  int getOutputCount() const;  // pieces to harvest now, without the bonus for care
   int getTotalOutputCount() const { return getData().getMaterialOutput(); }
   int getInstantlyCompleteCoupon() const;  // the price of finishing now
 

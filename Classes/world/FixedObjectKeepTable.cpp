@@ -74,7 +74,7 @@ void FixedObjectKeepTable::showIncome() {
 
 void FixedObjectKeepTable::showBalloon() {
   if (Marrowgate3::isVisiting()) return;
-  // A table that has sold out shows any income: it takes new food only after that has been collected.
+  // A sold-out table shows even a small income: collecting it makes room for another dish.
   const bool earns = sales_.count >= getMinSellFoodNum() || (sales_.count > 0 && getState() == kSoldOut);
   if (!earns) endBalloon(kIncome);
   if (earns && !getBalloon(kIncome)) startBalloon(kIncome);

@@ -1,5 +1,5 @@
-// A buffet with one kind of dish for the guests. It counts the portions that they buy until the player
-// collects the income ("settles the sales").
+// A buffet with one kind of dish for the guests. It counts the portions sold since the player last
+// collected the income ("settled the sales").
 #pragma once
 
 #include "world/FixedObject.h"
@@ -11,16 +11,16 @@ class FixedObjectKeepTable : public FixedObject {
   Sprite* getFood() const { return food_; }  // null when the table is empty
   int getFoodNo() const { return foodNo_; }  // 0 when the table is empty
   int getFoodNum() const { return foodNum_; }
-  // Adds portions, or with a negative count takes some away. The dish can change only on an empty table.
+  // Adds portions, or with a negative count takes some away. The dish can change only in the state kEmpty.
   void addFood(int foodNo, int count);
   void removeFood();
-  int foodSellCoupon() const;  // the price of selling all food now
+  int foodSellCoupon() const;  // coupons that the player pays to sell all food now
 
-  int getSellFoodNum() const { return sales_.count; }  // sold since the income was collected
+  int getSellFoodNum() const { return sales_.count; }  // sold since the income was last collected
   int getSellFoodTipNum() const { return sales_.tips; }
   void setFoodSell(int count, int tips);
   void addFoodSell(int count, int tips);
-  int getSendSellFoodNum() const { return sent_.count; }  // the part that is being sent to the server
+  int getSendSellFoodNum() const { return sent_.count; }  // sales whose income is being collected
   int getSendSellFoodTipNum() const { return sent_.tips; }
   void setSendFoodSell(int count, int tips) { sent_ = {count, tips}; }
   static int getMinSellFoodNum();  // the income balloon appears after this number of sales

@@ -1,6 +1,6 @@
-// Decorations, and the base class of tables, chairs, wallpaper and floor tiles. Now and then, some give a
-// reward when the player touches them: their state is kIdle without a reward, kRunning while one can be
-// touched, and kDone while the game fetches it.
+// Objects without a class of their own, such as decorations and floor tiles. Also the base class of tables,
+// chairs and wallpaper. Some give a reward now and then. Their state is kIdle until the reward is ready,
+// kRunning until the player touches the object, and kDone while the game fetches the reward.
 #pragma once
 
 #include "world/FixedObject.h"

@@ -8,7 +8,7 @@
 
 namespace {
 constexpr int kSides = 4;
-constexpr float kTop = 43;  // the dish stands in front of the decoration in the table's middle
+constexpr float kTop = 43;  // places the dish in front of the table's decoration
 }  // namespace
 
 // A chair counts only if it faces the table.

@@ -7,8 +7,8 @@ class FixedObjectChair;
 
 class FixedObjectTable : public FixedObjectNormal {
  public:
-  FixedObjectChair* getLinkedChair(int side) const;  // 0 to 3; null when none stands there
-  FixedObjectChair* getLinkedChairRand() const;      // one that guests can reach, or null
+  FixedObjectChair* getLinkedChair(int side) const;  // `side` is 0 to 3; null without a chair there
+  FixedObjectChair* getLinkedChairRand() const;      // a chair that guests can reach, or null
   void addFood(int foodNo);                          // the dish that guests eat
   void removeFood();
   bool isFood() const { return food_ != nullptr; }

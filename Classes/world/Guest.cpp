@@ -23,7 +23,7 @@ constexpr float kFadeTime = 0.4f;  // while walking through the door
 constexpr int kFoodTypes = 3;
 constexpr float kFirstFoodDelay = 2, kNextFoodDelay = 0.5f;
 
-// In a buddy's restaurant, and with a promotion account, guests eat without buying.
+// In the restaurants of buddies and of the game's makers, guests eat without buying.
 bool isPlaying() {
   return Marrowgate3::isVisiting() || LoginUser::Instance().getUserType() == UserType::Promotion;
 }
@@ -155,7 +155,8 @@ void GuestObject::goToCounter() {
 
 void GuestObject::order() {
   if (!counter_ || !counter_->getIsRunabled() || counter_->isGuest()) return leave();
-  if (getTileCoordinate() != counter_->getGuestTileCoordinate()) return leave();  // no way to it
+  // Leaves if there was no way to the counter.
+  if (getTileCoordinate() != counter_->getGuestTileCoordinate()) return leave();
   if (counter_->getDirection() == 0) setDirection(2);
   if (counter_->getDirection() == 1) setDirection(3);
   hasFood_ = buyFood();
@@ -203,13 +204,13 @@ void GuestObject::goToTable() {
 }
 
 void GuestObject::sitDown() {
-  if (chair_ && getTileCoordinate() != chair_->getTileCoordinate()) {  // no way to it
+  if (chair_ && getTileCoordinate() != chair_->getTileCoordinate()) {  // no way to the chair
     leaveTable();
     return leave();
   }
   FixedObjectTable* table = getTable();
   if (!table || table->isFood()) {
-    chair_ = nullptr;  // another guest eats there
+    chair_ = nullptr;  // else `vanish` would free the table, where another guest eats
     return vanish();
   }
   const Ptr<GuestObject> alive = this;
@@ -270,7 +271,6 @@ void GuestObject::leave() {
   toMove(door->inside);
 }
 
-// The guest fades while walking through the door.
 void GuestObject::goOut() {
   const AreaStore::Door* door = store_ ? store_->getWayOut() : nullptr;
   if (!door || getTileCoordinate() != door->inside) return vanish();

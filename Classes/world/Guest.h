@@ -18,8 +18,8 @@ class GuestObject : public ChaObject {
   FixedObjectTable* getTable() const;             // the guest's table, or null
   bool isUsing(const FixedObject* object) const;  // counter, chair or table
   void vanish();                                  // removes the guest, and frees counter and chair
-  // Seats a new guest in the middle of a meal, for which no food is taken from the buffets. False without a
-  // free chair or a dish.
+  // Seats a new guest in the middle of a meal, for which no food is taken from the buffets. Returns false if
+  // there is no free chair or no dish.
   bool beginAtTable();
 
  protected:

@@ -1,4 +1,4 @@
-// Chooses a character for each new guest at random. None appears again before all others have appeared.
+// Chooses a character for each new guest: all characters once, in random order, then all of them again.
 #pragma once
 
 #include <vector>

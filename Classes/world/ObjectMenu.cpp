@@ -16,7 +16,7 @@ constexpr int kNone = -1;
 struct Button {
   const char* picture;
   Point place;  // from the middle of the ring
-  int tags[2];  // when the object is placed, and when it is moved
+  int tags[2];  // in the menus kInsert and kEdit
 };
 constexpr Button kButtons[] = {
     {"obj_editbtn_ok", {76, -59}, {ObjectMenu::kPlace, ObjectMenu::kMove}},
@@ -62,7 +62,8 @@ bool ObjectMenu::isOffered(int tag) const {
 
 void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
   Menu* menu = Menu::create();
-  // After an object is placed, a menu opens for the next copy. Its buttons ignore a second tap by mistake.
+  // Placing an object often opens a new menu at once, for the next copy. The new buttons first ignore
+  // taps, because the player may have tapped twice by mistake.
   menu->setEnabled(kind_ == kEdit);
   menu->scheduleOnce(
       "listen", [menu](float) { menu->setEnabled(true); }, 0.25f);
@@ -75,7 +76,7 @@ void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
     MenuItem* item = MyView::createMenuItem({.frame = button.picture}, tapped);
     item->setPosition(button.place);
     item->setVisible(isOffered(tag));
-    if (tag == kFillArea)  // hidden while another tile is being placed
+    if (tag == kFillArea)  // hidden while a request about a tile of the same kind is under way
       item->schedule(
           "offer", [this, item](float) { item->setVisible(isOffered(kFillArea)); }, 0.2f);
     menu->addChild(item, 0, tag);

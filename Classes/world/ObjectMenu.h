@@ -1,4 +1,5 @@
-// The ring of buttons round an object that is being placed or moved, and the handle below it.
+// The ring of buttons round an object that is being placed or moved. In the middle of the ring is a handle
+// to drag the object.
 #pragma once
 
 #include "engine/graphics/Sprite.h"

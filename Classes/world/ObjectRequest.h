@@ -18,16 +18,16 @@ class ObjectRequest {
   explicit ObjectRequest(FixedObject& object) : object_(object) {}
   ~ObjectRequest() { answer_.forget(); }
 
-  // Shows the bar; until the answer comes, the object ignores touches. `undo` reverses the changes that the
-  // screen already shows. It may be empty.
+  // Shows the bar. The object ignores touches until the request has ended. `undo` reverses the changes that
+  // the screen already shows; it may be empty.
   void start(int key, Step undo);
-  // Passes the answer to `apply` when the bar is full, or earlier if the server sends new totals. After a
-  // refusal ("result" is not 1) `undo` runs first.
+  // Passes the answer to `apply` when the bar is full, or earlier if the server sends new totals of gold
+  // and coupons. After a refusal ("result" is not 1) `undo` runs first.
   void answer(const Json::Value& answer, const Apply& apply);
   void fail();               // no answer will come
   void step(float elapsed);  // called in every frame while a request is under way
 
-  int getKey() const { return key_; }  // 0: none under way
+  int getKey() const { return key_; }  // 0: no request is under way
   bool isPending() const { return key_ != 0; }
 
  private:

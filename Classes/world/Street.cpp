@@ -15,9 +15,9 @@ namespace {
 
 constexpr int kLeastWait = 2, kLongestWait = 5;     // seconds between two people
 constexpr int kLanes = 4;                           // in every second lane people walk the other way
-constexpr float kFirstLane = 1, kLaneWidth = 0.7f;  // tiles outside the area
+constexpr float kFirstLane = 1, kLaneWidth = 0.7f;  // in tiles
 constexpr int kMostCars = 3;
-constexpr float kCarDistance = 0.75f;  // tiles
+constexpr float kCarDistance = 0.75f;  // to the right and down, in tile widths and heights
 
 class Passer : public ChaObject {
  public:
@@ -123,7 +123,7 @@ void ParkingSpot::addCar() {
   DeliveryObject* car = data ? DeliveryObject::create(data->getNo(), area_) : nullptr;
   if (!car) return;
   const Size tile = area_->getTileSize();
-  // The cars stand as near the entrance as possible: farther left, the mission buttons would cover them.
+  // The first car stands nearest the entrance: the mission buttons may cover the places farther left.
   const float place = kCarDistance * static_cast<float>(kMostCars - getSpace());
   car->setPosition(place * tile.width, -place * tile.height);
   addChild(car, static_cast<int>(Director::instance().getWinSize().height - car->getPositionY()));

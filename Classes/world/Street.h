@@ -6,7 +6,7 @@
 
 class DeliveryObject;
 
-// The street runs along the two near sides of the area and turns at the corner between them.
+// The street runs along the two lower sides of the area and turns at the corner between them.
 class Street : public Node {
  public:
   static Street* create(Area* area);

@@ -1,4 +1,5 @@
-// A layer above the HUD, in which a reward that was picked up flies to its counter.
+// A layer above the HUD. In it, picked-up rewards fly to the place where the screen shows the player's gold,
+// level or items.
 #pragma once
 
 #include "engine/scene/Layer.h"

@@ -1,4 +1,4 @@
-// Shows every frame of sprite sheets, or plain pictures, with their names on a chequered ground:
+// Makes one picture that shows all frames of sprite sheets, or other pictures, each with its name:
 //   contactsheet OUT.png SHEET.plist|PICTURE.png ...
 #include <zlib.h>
 
@@ -99,10 +99,10 @@ void chequer(const Picture& picture) {
   }
 }
 
-// In the size that the game shows them, one pixel a point.
+// Pictures have two pixels a point. The contact sheet shows them with one pixel a point.
 int shownSize(int pixels) { return int(pixels / kPixelsPerPoint + 0.5); }
 
-// Two rounds over the same rows: the first only finds out how high the sheet becomes.
+// Arranges the pictures in rows and returns the height of the sheet. Draws the pictures unless `on` is null.
 int arrange(const std::vector<Shown>& shown, const Picture* on) {
   int x = kGap, y = kGap, shelf = 0;
   TextLook look{.size = 10, .fill = colour("black"), .bold = false};

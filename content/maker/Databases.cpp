@@ -17,8 +17,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// The path of each database, which follows the package's own path. The servers' rules are stored outside the
-// package, since the game must not have them.
+// A database's path is the package's path plus one of these endings. "build/content" + ".server/rulesdb" lies
+// outside the package, since the game must not have the servers' rules.
 const std::map<std::string, const char*> databaseFiles = {
     {"datadb", "/download/files/dataDb/datadb"},
     {"languagedb", "/download/files/languageDb/languagedb"},
@@ -62,7 +62,7 @@ std::string insertStatement(const Table& table) {
   return sql + ")";
 }
 
-// Translates a text and fills in its marks.
+// What is needed to translate a text and to fill in its marks.
 struct Speech {
   const Translations& translations;
   const Marks& marks;
@@ -111,7 +111,7 @@ bool fillTable(sqlite3* database, const Table& table, const TsvTable& source, co
   return true;
 }
 
-// Writes a new file, and replaces the old one only when that has succeeded.
+// Writes a new file first, so that a failure leaves the old database as it was.
 bool writeDatabase(const fs::path& path, const std::function<bool(sqlite3*)>& fill) {
   fs::path fresh = path.string() + ".new";
   fs::create_directories(path.parent_path());
@@ -139,7 +139,7 @@ void reportMissing(const std::vector<EnglishText>& texts, const Translations& tr
   }
 }
 
-// The names of all languages in each language, for the page on which a player chooses a translation.
+// The names of all languages in each language, for the page that translates a player's text.
 TsvTable translationNames(const Schema& schema, const Translations& translations) {
   const TsvTable& services = schema.sources.at("translationLanguages");
   TsvTable names{"", {"no", "language_type", "language_code", "language", "sort"}, {}};

@@ -1,4 +1,4 @@
-// The game's databases, made from the tables in content/data.
+// Makes the databases of the game and of the servers from the tables in content/data.
 #pragma once
 
 #include "Maker.h"

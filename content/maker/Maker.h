@@ -1,4 +1,4 @@
-// The content maker: turns the readable sources in content/ into the files the game loads.
+// The content maker: turns the sources in content/ into the files that the game and its servers load.
 #pragma once
 
 #include <filesystem>
@@ -10,12 +10,12 @@ struct MakerPaths {
   std::filesystem::path out;     // the application's package, to which the game's file names are relative
 };
 
-// One kind of content, which is made again when the maker or one of its sources has changed.
+// One kind of content. It is made again when its sources or the maker have changed, or when an earlier step
+// has run.
 struct MakerStep {
   const char* name;
   std::vector<const char*> sources;  // folders or files, relative to the source folder
-  // Writes the files and returns true, or reports on stderr what is wrong in which source line and returns
-  // false.
+  // Writes the files. When something is wrong, reports it on stderr and returns false.
   bool (*make)(const MakerPaths&);
 };
 

@@ -32,7 +32,7 @@ std::string inShort(long long seconds) {
 
 }  // namespace
 
-// The record that a column's number names.
+// Finds the record whose number is in `column`. If there is none, the result's row is null.
 Marks::Record Marks::linked(const Record& record, const std::string& column) const {
   const TsvTable& source = schema_.sources.at(record.source);
   const std::string& no = source.cell(*record.row, column);
@@ -76,7 +76,7 @@ std::string Marks::inWords(long long seconds, const Language& language) const {
     words += (words.empty() ? "" : language.timeGap) + text;
   }
   for (size_t at; (at = words.find(' ')) != words.npos;)
-    words.replace(at, 1, "\u00A0");  // no line break here
+    words.replace(at, 1, "\u00A0");  // keeps the time on one line
   return words;
 }
 

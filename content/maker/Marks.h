@@ -1,10 +1,11 @@
-// Replaces the marks in a text by values of the text's row, so that a new price needs no new text:
-//   {volume}  {width*height}                 a number of the row, or a product
-//   {cost foodNo1}  {name foodNo1}           of the record that another column names
-//   {time foodProduceTime1}                  in words: "1 h 30 min"
-//   {short foodProduceTime1}                 for the shop's number line: "1h^30m"
-//   {needs foodNo1}                          what a stove takes for all its servings: "Chicken 12 · Fruit 6"
-// "[chicken|chickens]" becomes the form that fits the number.
+// Replaces the marks in a text by values from the table row that holds the text, so that a new price needs no
+// new text:
+//   {volume}  {width*height}         the number in a column, or the product of two columns
+//   {cost foodNo1}  {name foodNo1}   the cost and the name of the dish that the column "foodNo1" names
+//   {time foodProduceTime1}          a time in words: "1 h 30 min"
+//   {short foodProduceTime1}         a time for the number fonts, which show "^" as a gap: "1h^30m"
+//   {needs foodNo1}                  the materials for all servings of the stove: "Chicken 12 · Fruit 6"
+// "{volume} [chicken|chickens]" gets the form of the word that fits the number.
 #pragma once
 
 #include <optional>

@@ -22,7 +22,7 @@ struct Package {
   std::vector<const char*> parts;  // files and folders of the tree that are packed; empty: all
 };
 
-// Players download only the pictures that change with the seasons. The others come with the application.
+// Players download only a few of the pictures. All others come with the application.
 const Package kPackages[] = {
     {"2", "fixedImage", {"images/title_bg.png", "images/loading_bg.png"}},
     {"1", "fluidImage", {"images/title_bg.png", "images/promotion"}},
@@ -30,7 +30,7 @@ const Package kPackages[] = {
     {"4", "languageDb", {}},
 };
 
-// Returns the names of the package's files, relative to the tree, in order.
+// Returns the names of the package's files, relative to the folder `tree`.
 std::set<std::string> filesOf(const Package& package, const fs::path& tree) {
   std::set<std::string> names;
   auto add = [&](const fs::path& path) { names.insert(path.lexically_relative(tree).generic_string()); };

@@ -3,5 +3,5 @@
 
 #include "Maker.h"
 
-// Writes into a folder beside the application's package, with ".server" added to its name.
+// Writes into "build/content.server" when the application's package is "build/content".
 bool makePackages(const MakerPaths& paths);

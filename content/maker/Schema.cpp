@@ -31,7 +31,7 @@ void addColumns(const std::string& word, std::vector<Column>& columns) {
   }
 }
 
-// Adds the tables that are made here and not read from a file.
+// Adds the tables that are not read from files.
 void addLanguages(Schema& schema) {
   TsvTable& languages = schema.sources["languages"];
   TsvTable& services = schema.sources["translationLanguages"];

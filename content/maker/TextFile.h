@@ -15,7 +15,8 @@ struct TextLine {
   bool refuse(const std::string& why) const;
 };
 
-// Calls `read` with every line that is not empty, in the order of the files' names, until it returns false.
+// Calls `read` with each line, file by file in alphabetical order. Skips empty lines and comments. Stops and
+// returns false when `read` returns false.
 bool readTextFiles(const std::filesystem::path& folder, const std::function<bool(const TextLine&)>& read);
 
 std::vector<std::string> splitWords(const std::string& text);

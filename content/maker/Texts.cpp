@@ -10,8 +10,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Returns the marks of a text: "%d of %s, 5%%" gives "%d %s", in order, since the game fills in its values in
-// order. Then follow, sorted, the maker's own marks, whose order is free.
+// Returns the marks of a text: "{name} costs %d of %s" gives "%d %s {name}". The order of "%d" and "%s"
+// matters, since the game fills in its values in this order. Marks in braces may have any order, so they are
+// sorted.
 std::string marksOf(const std::string& text) {
   std::string marks;
   std::multiset<std::string> named;
@@ -52,7 +53,7 @@ bool hasWords(const std::string& text) {
   return false;
 }
 
-// English has no file, since it stands in the tables.
+// English has no file: its texts stand in the tables.
 bool hasFile(const Language& language) { return &language != &kLanguages[kEnglishLanguage - 1]; }
 
 }  // namespace

@@ -1,5 +1,5 @@
-// The game's texts. English stands in the tables of content/data and content/server; every other language has
-// one file, content/languages/CODE.tsv, with each English text and its translation.
+// The game's texts. The English texts stand in the tables of content/; every other language has one file,
+// content/languages/CODE.tsv, with each English text and its translation.
 #pragma once
 
 #include <filesystem>
@@ -20,21 +20,23 @@ class Translations {
   // Returns false and reports on stderr when a line is wrong.
   bool read(const std::filesystem::path& content);
 
-  // Returns the English text when the language has none.
+  // Returns the English text when there is no translation.
   const std::string& translate(const EnglishText& english, const Language& language) const;
 
-  // The texts without a translation, in the order of `texts` and without repetitions.
+  // The texts that still need a translation, in the order of `texts` and without repetitions.
   std::vector<EnglishText> missing(const std::vector<EnglishText>& texts, const Language& language) const;
-  // Lists the rows that no text of the game uses any more, one on each line.
+  // Returns a message about each translation that no text of the game uses any more.
   std::vector<std::string> leftovers(const std::vector<EnglishText>& texts, const Language& language) const;
-  // Lists the rows whose marks differ from the English ones, one on each line.
+  // Returns messages about translations whose marks differ from those of the English text, or that have a
+  // wrong number of plural forms.
   std::vector<std::string> wrongMarks(const Language& language) const;
 
  private:
   struct Row {
     std::string text, place;  // place: file and line
   };
-  using Key = std::pair<std::string, std::string>;  // the English text, and its place or "" for all places
+  // The English text, and the table, column or cell that the translation is for; "" for all places.
+  using Key = std::pair<std::string, std::string>;
   using Rows = std::map<Key, Row>;
 
   const Rows& rowsOf(const Language& language) const;

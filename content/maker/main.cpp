@@ -11,7 +11,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Describes all that a step depends on: the maker, and names, sizes and times of the source files.
+// Returns a text that changes whenever the maker or one of the step's source files changes.
 std::string fingerprint(const MakerStep& step, const fs::path& source) {
   std::vector<fs::path> files;
   for (const char* name : step.sources) {
@@ -39,8 +39,8 @@ std::string escaped(const std::string& text) {
   return line;
 }
 
-// Prints the texts that a language lacks as rows for its file, by table. Rows that are wrong or no longer
-// used go to stderr.
+// Prints the rows that the language's file lacks. Reports on stderr which rows of the file are wrong or no
+// longer used.
 int listMissing(const fs::path& source, const std::string& code) {
   const int number = findLanguage(code);
   Schema schema;

@@ -1,5 +1,4 @@
-// Marks work on another thread that the game waits for. Runs with a steered clock (see Clock.h) wait
-// until no BusyWork exists.
+// Marks work on another thread: while a BusyWork object exists, tests and scripts with a steered clock wait.
 #pragma once
 
 #include <atomic>

@@ -27,8 +27,9 @@ double Clock::seconds() {
 }
 
 void Clock::steer(int64_t startEpochMillis) {
+  // `seconds` goes on from its present value.
   if (!steered)
-    steadyStartMicros = steadyMicros();  // so that `seconds` never jumps
+    steadyStartMicros = steadyMicros();
   else
     steadyStartMicros += advancedMicros;
   startMillis = startEpochMillis;

@@ -1,5 +1,5 @@
-// The one place where the program reads the time. Tests and scripts steer it, so that a day of play takes
-// seconds and the same run gives the same result.
+// The engine and the game read the time only here. Tests and scripts steer the clock, so that a day of play
+// takes seconds and the same run gives the same result.
 #pragma once
 
 #include <cstdint>
@@ -8,9 +8,9 @@ class Clock {
  public:
   static int64_t epochMillis();  // wall clock, milliseconds since 1970
   static int64_t epochSeconds() { return epochMillis() / 1000; }
-  static double seconds();  // monotonic, from an unspecified start
+  static double seconds();  // since some unspecified moment; to measure durations
 
-  // From now on time moves only by `advance`, starting at the given wall-clock moment. Safe from any thread.
+  // Sets the wall clock to the given moment. Until `release`, time moves only by `advance`.
   static void steer(int64_t startEpochMillis);
   static void advance(double seconds);
   static bool isSteered();

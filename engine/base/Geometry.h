@@ -1,5 +1,5 @@
-// Points, sizes, rectangles, colours and transforms. Lengths are points of the design resolution, origin
-// lower left, y up.
+// Points, sizes, rectangles, colours and transforms. Unless a comment says otherwise, lengths are points of
+// the design resolution, the origin is at the lower left, and y grows upwards.
 #pragma once
 
 #include <cstdint>
@@ -33,7 +33,7 @@ struct Rect {
   float maxY() const { return origin.y + size.height; }
   bool contains(const Point& p) const;     // edges included
   bool intersects(const Rect& r) const;    // touching edges count
-  Rect intersection(const Rect& r) const;  // size 0 without an overlap
+  Rect intersection(const Rect& r) const;  // width or height is 0 without an overlap
 };
 
 struct Color {

@@ -60,7 +60,7 @@ RefLife* Ref::life() {
 void keepForFrame(Ptr<Ref> object) { kept().push_back(std::move(object)); }
 
 void releaseKept() {
-  // Destructors may call keepForFrame; those objects stay until the end of the next frame.
+  // A destructor may call keepForFrame. The object kept by that call stays until the end of the next frame.
   std::vector<Ptr<Ref>> objects;
   objects.swap(kept());
 }

@@ -9,14 +9,15 @@ class Ref;
 
 // Tells all WeakPtrs to an object whether the object still exists.
 struct RefLife {
-  Ref* object;     // null once its destruction has begun
+  Ref* object;     // null once it is destroyed
   int watchers;    // the object itself counts as one
   void unwatch();  // the last watcher deletes the RefLife
 };
 
-// Base of all shared objects: nodes, textures, actions, requests. The last Ptr to an object destroys it. So a
-// constructor must make no Ptr to its own object, which would destroy it at once; do that in `init`. Objects
-// on the stack, in statics or inside other objects are never destroyed by a Ptr.
+// Base of all counted objects, such as nodes, textures and actions. The last Ptr to an object destroys the
+// object. So a constructor must not make a Ptr to its own object: that Ptr would destroy the object at once.
+// Make such a Ptr in `init`. Objects on the stack, in statics or inside other objects are never destroyed by
+// a Ptr.
 class Ref {
  public:
   Ref(const Ref&) = delete;
@@ -25,7 +26,7 @@ class Ref {
   // Whether more than one Ptr holds the object.
   bool isShared() const { return count_ > 1; }
 
-  // These operators mark objects on the heap: a Ptr deletes only those.
+  // `operator new` marks the object as one on the heap. A Ptr deletes only such objects.
   static void* operator new(size_t size);
   static void operator delete(void* memory);
 
@@ -115,7 +116,6 @@ void keepForFrame(Ptr<Ref> object);
 void releaseKept();
 
 // Makes a T, calls its `init` with the arguments, and keeps it for the frame; null when `init` returns false.
-// Most `create` functions only call `make`.
 template <class T, class... Args>
 T* make(Args&&... args) {
   Ptr<T> object(new T());

@@ -1,5 +1,4 @@
-// Reading, counting and cutting UTF-8 texts by characters (code points). Stray bytes count as part of the
-// character before them.
+// Reading, counting and cutting UTF-8 texts by characters (code points), not by bytes.
 #pragma once
 
 #include <cstddef>
@@ -54,7 +53,7 @@ inline void append(std::string& text, char32_t sign) {
   for (int part = more; part-- > 0;) text += static_cast<char>(0x80 | (sign >> (6 * part) & 0x3F));
 }
 
-// For the virtual machines of phones, which keep texts in UTF-16.
+// The virtual machines of phones keep texts in UTF-16.
 inline std::u16string toUtf16(const std::string& text) {
   std::u16string units;
   forEach(text, [&](char32_t sign) {

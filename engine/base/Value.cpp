@@ -33,7 +33,7 @@ int64_t cut(double value) {
   return std::isnan(value) ? 0 : static_cast<int64_t>(std::clamp(value, -kMost, kMost));
 }
 
-// 1 for a true text, 0 for a false one, -1 for any other.
+// 1 for a text that means yes, 0 for a text that means no, -1 for any other text.
 int truthOf(std::string_view text) {
   std::string word(trimmed(text));
   std::transform(word.begin(), word.end(), word.begin(), [](unsigned char c) { return std::tolower(c); });
@@ -95,7 +95,7 @@ int64_t Value::number(const Json::Value& value, int64_t fallback) {
 int Value::integer(const Json::Value& value, int fallback) { return toInteger(number(value, fallback)); }
 
 double Value::real(const Json::Value& value, double fallback) {
-  if (value.isDouble()) return value.asDouble();  // decimals and whole numbers
+  if (value.isDouble()) return value.asDouble();  // isDouble is also true for whole numbers
   if (value.isBool()) return value.asBool();
   double real = 0;
   return value.isString() && toReal(value.asString(), real) ? real : fallback;

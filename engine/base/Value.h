@@ -1,5 +1,6 @@
-// Tolerant reading of values from outside (server answers, property lists, design data): each function
-// converts a value of any kind, and returns the fallback for a missing or unreadable one. Never throws.
+// Tolerant reading of values from outside (server answers, property lists, design data). Numbers, texts and
+// truth values are converted into each other. A missing value, or one that cannot be converted, gives the
+// fallback. Nothing here throws.
 #pragma once
 
 #include <json/json.h>
@@ -18,12 +19,11 @@ struct Value {
   }
 
   static std::string text(const Json::Value& value, const std::string& fallback = {});
-  static int64_t number(const Json::Value& value,
-                        int64_t fallback = 0);  // also reads decimal texts and truth values
+  static int64_t number(const Json::Value& value, int64_t fallback = 0);  // drops decimal places
   static int integer(const Json::Value& value, int fallback = 0);
   static double real(const Json::Value& value, double fallback = 0);
-  static bool truth(const Json::Value& value,
-                    bool fallback = false);  // numbers except 0, and "true", "1" ... are true
+  // True for every number except 0, also for a number in a text, and for "true", "yes" and "y".
+  static bool truth(const Json::Value& value, bool fallback = false);
 
   // Member of an object; the null value when `object` is no object or has no such member.
   static const Json::Value& member(const Json::Value& object, const char* key);
@@ -47,7 +47,7 @@ struct Value {
 
   // Parses a JSON text; returns false and a null value for an invalid or too deeply nested one.
   static bool parse(const std::string& text, Json::Value& out);
-  // The value as a JSON text without blanks, for request bodies.
+  // The value as a JSON text on one line, without blanks between its parts.
   static std::string write(const Json::Value& value);
 
   // Reads an XML property list: dicts become objects, numbers and texts become texts. Null when unreadable.

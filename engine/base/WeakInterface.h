@@ -1,5 +1,5 @@
-// Points to an object through one of its interfaces without keeping it alive; reads as null once the object
-// has been destroyed. An object that is no Ref must outlive the pointer.
+// Points to an object through one of its interfaces, without keeping the object alive.
+// Reads as null once the object has been destroyed. An object that is no Ref must outlive the pointer.
 #pragma once
 
 #include "engine/base/Ref.h"

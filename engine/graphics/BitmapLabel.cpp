@@ -12,7 +12,7 @@
 struct BitmapLabel::Font {
   struct Glyph {
     Rect source;   // pixels
-    Point offset;  // pixels, from the line's upper left
+    Point offset;  // pixels to the right of the pen, and down from the top of the line
     float advance = 0;
   };
   Ptr<Texture> texture;
@@ -84,7 +84,7 @@ std::shared_ptr<const BitmapLabel::Font> BitmapLabel::Font::load(const std::stri
   return font;
 }
 
-// Labels share a font. It is freed with its last label.
+// Labels with the same `path` share one font.
 std::shared_ptr<const BitmapLabel::Font> BitmapLabel::Font::find(const std::string& path) {
   static auto* fonts = new std::unordered_map<std::string, std::weak_ptr<const Font>>;
   std::weak_ptr<const Font>& known = (*fonts)[path];

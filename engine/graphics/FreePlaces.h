@@ -11,7 +11,7 @@ class FreePlaces {
   };
   FreePlaces(int width, int height) : free_{{0, 0, width, height}} {}
 
-  // Takes the highest free place for a box of that size, and of equally high ones the leftmost.
+  // Takes a box as near to the top as possible; of several such places, the leftmost.
   std::optional<Box> take(int width, int height);
   void take(const Box& box);
 

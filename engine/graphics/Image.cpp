@@ -25,7 +25,8 @@ void multiplyByAlpha(std::vector<uint8_t>& pixels) {
   }
 }
 
-// Turns a photo upright that the camera has stored turned or mirrored.
+// Returns the pixels of a picture upright, with the colours multiplied by alpha. `turn` tells how the stored
+// picture is turned or mirrored (see PictureHeader).
 std::vector<uint8_t> upright(const SDL_Surface& stored, int turn) {
   const bool fromRight = turn == 2 || turn == 3 || turn == 7 || turn == 8;
   const bool fromBelow = turn == 3 || turn == 4 || turn == 6 || turn == 7;
@@ -98,7 +99,7 @@ class Unpacker {
   }
   ~Unpacker() { inflateEnd(&stream_); }
 
-  // Returns whether the stream had that many bytes.
+  // Returns whether the stream still had `count` bytes.
   bool read(void* out, size_t count) {
     stream_.next_out = static_cast<Bytef*>(out);
     stream_.avail_out = static_cast<uInt>(count);
@@ -134,7 +135,7 @@ struct PvrHeader {
 
 constexpr size_t kPvrHeader = 52;
 
-// Reads both versions of the PVR container. Only its first, full-sized picture is used.
+// Reads both versions of the PVR header. Only the file's first, full-sized picture is used.
 PvrHeader readPvrHeader(const Bytes& bytes) {
   if (bytes.little(0) == 0x03525650) {
     return {bytes.little(28),
@@ -148,7 +149,7 @@ PvrHeader readPvrHeader(const Bytes& bytes) {
   return {bytes.little(8), bytes.little(4), 0, bytes.byte(16) == 0x12, bytes.byte(16) == 0x10, false};
 }
 
-// Widens pixels of two bytes to four. The first byte has blue and alpha, the second red and green.
+// Widens each pixel from two bytes to four. The first byte has blue and alpha, the second red and green.
 std::vector<uint8_t> spread(const std::vector<uint8_t>& packed) {
   std::vector<uint8_t> pixels(packed.size() * 2);
   for (size_t i = 0; i < packed.size(); i += 2) {

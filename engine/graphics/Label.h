@@ -1,4 +1,4 @@
-// Texts: in any font and language, or in the picture glyphs of a number font.
+// Nodes that show texts.
 #pragma once
 
 #include <memory>
@@ -8,12 +8,12 @@
 #include "engine/graphics/TextPainter.h"
 #include "engine/scene/Node.h"
 
-// A text in any of the thirteen languages. Signs that its font lacks come from other fonts. The label's size
+// A text in any language of the game. Signs that the font lacks come from other fonts. The label's size
 // is up to date after every change. With the box (0, 0) the label has the text's size and wraps no lines;
 // with (w, 0) lines wrap at w; with (w, h) the text is laid out inside that fixed box.
 class Label : public Node {
  public:
-  // The font is a file ("client_fonts/NotoSans-Regular.ttf") or a name; null when the file cannot be loaded.
+  // `font` is a file ("client_fonts/NotoSans-Regular.ttf") or a family. Null when the file cannot be read.
   static Label* create(const std::string& text, const std::string& font, float fontSize, const Size& box = {},
                        HAlign horizontal = HAlign::Left, VAlign vertical = VAlign::Top);
   Label();
@@ -39,8 +39,7 @@ class Label : public Node {
 
   void draw(Renderer& renderer, const Transform& world) override;
 
-  // The size a text takes, without making a label. Cheap: one layout serves all font sizes of a one-line
-  // text.
+  // Returns the size of a text without making a label. Results are remembered.
   static Size measure(const std::string& text, const std::string& font, float fontSize, float wrapWidth = 0);
 
  private:
@@ -48,14 +47,14 @@ class Label : public Node {
   std::string text_;
   TextStyle style_;
   Ptr<TextPicture> picture_;        // made when first drawn
-  float pixels_ = 0, drawnAt_ = 0;  // pixels a point, of the picture and of the last drawing
+  float pixels_ = 0, drawnAt_ = 0;  // pixels per point: of `picture_`, and on the screen at the last draw
 };
 
-// A text in the glyphs of a number font (".fnt" and its picture). Signs without a glyph are left out. The
-// anchor point stays in place when the text changes.
+// A text in the glyphs of a number font (a ".fnt" file with a picture). Signs without a glyph are left out.
 class BitmapLabel : public Node {
  public:
-  static BitmapLabel* create(const std::string& font, const std::string& text);  // null without the font file
+  // Null when the font cannot be read.
+  static BitmapLabel* create(const std::string& font, const std::string& text);
   BitmapLabel();
   ~BitmapLabel() override;
   bool init(const std::string& font, const std::string& text);

@@ -15,7 +15,7 @@ namespace {
 constexpr int kMaxCount = 10000;
 constexpr float kDegree = 3.14159265f / 180;
 
-// The particles have their own random numbers, so that they do not change those of the game.
+// Particles have a random generator of their own, so that they do not change the game's random numbers.
 float spread() {
   static std::minstd_rand random(7);
   return static_cast<float>(random() - 1) / static_cast<float>(std::minstd_rand::max() - 1) * 2 - 1;
@@ -56,7 +56,7 @@ Texture* softDot() {
                      [](float x, float y) { return 1.6f * (1 - std::sqrt(x * x + y * y)); });
 }
 
-Texture* rainDrop() {  // thin, and brightest at its lower end
+Texture* rainDrop() {  // brightest near its lower end
   return softTexture("particle drop", 8, 40,
                      [](float x, float y) { return (1 - std::abs(x)) * (y + 1) / 2 * (1 - y * y * y * y); });
 }
@@ -231,7 +231,7 @@ void ParticleSystem::draw(Renderer& renderer, const Transform& world) {
     if (size <= 0) continue;
     Transform place{size, 0, 0, size * tall, p.position.x, p.position.y};
     if (free) {
-      Point left = toNode.apply(p.origin);  // the emitter may have moved since
+      Point left = toNode.apply(p.origin);  // where the emitter was when the particle started
       place.tx += left.x;
       place.ty += left.y;
     }

@@ -1,9 +1,10 @@
-// Particles: many small pictures with a short life. A finite system removes itself when its last particle is
-// gone.
+// Particles: many small pictures with a short life. A system that has stopped emitting removes itself from
+// the scene when its last particle is gone.
 //
-// The property list holds the fields of ParticleSettings by name (numbers; colours as "r g b a" from 0 to 1;
-// points as "x y"), variances as the name followed by "Variance", `texture` as a file beside the list,
-// `blend` "normal" or "additive".
+// A system can be read from a property list. The keys of the list are the names of the fields in
+// ParticleSettings. Colours are written as "r g b a" from 0 to 1, points as "x y", and `blend` as "normal" or
+// "additive". The variance of a field has a key of its own, such as "speedVariance". The key "texture" names
+// a picture file beside the list.
 #pragma once
 
 #include <string>
@@ -24,7 +25,7 @@ struct ParticleColor {
 };
 
 struct ParticleSettings {
-  int count = 100;       // most particles at one time
+  int count = 100;       // the largest number of particles at one time
   float duration = -1;   // seconds of emitting; below 0: without end
   float rate = 0;        // particles a second; 0: count / life
   ParticleRange life;    // seconds
@@ -34,10 +35,10 @@ struct ParticleSettings {
   ParticleRange radial;  // acceleration away from the emitter
   ParticleRange tangential;
   ParticleRange startSize, endSize;  // width in points; endSize below 0: as at the start
-  ParticleRange startSpin, endSpin;  // degrees
+  ParticleRange startSpin, endSpin;  // degrees, clockwise
   ParticleColor startColor, startColorVariance{0, 0, 0, 0};
   ParticleColor endColor, endColorVariance{0, 0, 0, 0};
-  Point positionVariance;  // points around the emitter
+  Point positionVariance;  // particles start up to this far from the emitter, in points
   Blend blend = Blend::Normal;
 };
 
@@ -49,7 +50,7 @@ class ParticleSystem : public Node {
   static ParticleSystem* create(const std::string& plist);  // null when it cannot be read
   static ParticleSystem* create(const ParticleSettings& settings,
                                 Texture* texture = nullptr);  // null: a soft dot
-  // Rain and snow fall from a line 200 points wide. Change them through getSettings.
+  // Rain and snow fall from a line 200 points wide.
   static ParticleSystem* createRain();
   static ParticleSystem* createSnow();
   bool init(const ParticleSettings& settings, Texture* texture);

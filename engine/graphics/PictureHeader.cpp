@@ -8,7 +8,7 @@ namespace {
 PictureHeader readPng(const Bytes& bytes) {
   if (bytes.big(8) != 13 || !bytes.has(12, "IHDR")) return {};
   PictureHeader header{PictureHeader::Png, bytes.big(16), bytes.big(20)};
-  constexpr double kPixelsAMetre = 72 / 0.0254;  // the density of one pixel a point
+  constexpr double kPixelsAMetre = 72 / 0.0254;  // at one pixel per point
   for (size_t at = 8; at + 12 <= bytes.size();) {
     if (bytes.has(at + 4, "IEND")) return header;
     if (bytes.has(at + 4, "pHYs") && bytes.byte(at + 16) == 1) {
@@ -22,7 +22,7 @@ PictureHeader readPng(const Bytes& bytes) {
   return {};
 }
 
-// The orientation in the Exif data of a photo, a list of numbered entries; 1, upright, without one.
+// Returns the orientation in the Exif data of a photo; 1 (upright) when there is none.
 int readTurn(const Bytes& bytes, size_t start) {
   constexpr uint32_t kTurn = 0x112, kEntry = 12;
   const bool big = bytes.has(start, "MM");

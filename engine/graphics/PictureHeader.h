@@ -1,5 +1,4 @@
-// Reads size, density and orientation from the head of a PNG or JPEG file. Needs neither a window nor a
-// decoder, so the server checks photos with it too.
+// Reads the size, density and orientation of a PNG or JPEG file without decoding the picture.
 #pragma once
 
 #include <cstdint>
@@ -8,10 +7,10 @@
 struct PictureHeader {
   enum Kind { None, Png, Jpeg };
   Kind kind = None;                // None: another format, or an incomplete file
-  uint32_t width = 0, height = 0;  // pixels as they are stored
+  uint32_t width = 0, height = 0;  // pixels, before `turn` is applied
   float pixelsPerPoint = 1;
-  bool isInverted = false;  // print colours in which 0 is full ink
-  int turn = 1;             // how the camera was held: 1 upright, 2 to 8 turned or mirrored
+  bool isInverted = false;  // whether 0 means full ink, if the picture has print colours (CMYK)
+  int turn = 1;             // orientation from the Exif data: 1 upright, 2 to 8 turned or mirrored
 
   bool fits(uint32_t side) const { return width > 0 && height > 0 && width <= side && height <= side; }
 };

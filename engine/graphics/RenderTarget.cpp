@@ -39,7 +39,7 @@ void RenderTarget::begin(const ColorA& clear) {
 
 void RenderTarget::draw(Node* node, const Transform& place) {
   if (!node || !drawing_) return;
-  const bool mirrored = std::exchange(Node::mirrored_, false);  // only scenes are mirrored
+  const bool mirrored = std::exchange(Node::mirrored_, false);  // without the mirror for Arabic
   const bool drawsMirrored = std::exchange(Node::drawsMirrored_, false);
   node->visit(*Renderer::current(), place);
   Node::mirrored_ = mirrored;

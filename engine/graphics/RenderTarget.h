@@ -1,14 +1,12 @@
-// A picture that nodes are drawn into. Works at any time, also within a touch callback, and leaves the
-// running frame untouched.
+// Draws nodes into a picture instead of the window. Works at any time, also within a touch callback.
 //
 //   RenderTarget* photo = RenderTarget::create(200, 150);
 //   photo->begin();             // transparent
-//   photo->draw(kitchen);       // as it stands in its parent
+//   photo->draw(kitchen);       // at its place in its parent
 //   photo->end();
-//   album->addChild(photo);     // or only its picture: photo->getSprite()
+//   album->addChild(photo);
 //
-// The node itself has no size. Its sprite shows the picture, with the lower left corner at the node's origin;
-// the sprite's anchor can be changed.
+// A RenderTarget has size 0. Its sprite shows the picture, with the lower left corner at the target's origin.
 #pragma once
 
 #include "engine/graphics/Sprite.h"
@@ -19,10 +17,11 @@ class RenderTarget : public Node {
   bool init(int width, int height);
 
   void begin(const ColorA& clear = {0, 0, 0, 0});
-  // Draws the subtree as if the target were its parent, at `place`.
+  // Draws the node with its children, as if the target were the node's parent. `place` can move, scale or
+  // turn the drawing.
   void draw(Node* node, const Transform& place = {});
-  ColorA readPixel(const Point& point);  // between begin and end, or after
-  void end();                            // completes the drawing
+  ColorA readPixel(const Point& point);
+  void end();
   Sprite* getSprite() const { return sprite_; }
 
  private:
@@ -32,6 +31,5 @@ class RenderTarget : public Node {
   bool drawing_ = false;
 };
 
-// Whether the node's own drawing leaves a pixel that is not transparent at the world point. Children do not
-// count.
+// Whether the node, without its children, covers the world point. Fully transparent pixels do not count.
 bool hitsPixel(Node* node, const Point& world);

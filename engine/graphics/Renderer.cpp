@@ -20,7 +20,7 @@ struct Renderer::Corner {
 };
 
 struct Renderer::State {
-  // The window, or a texture between pushTarget and popTarget.
+  // What shapes are drawn into: the window, or the texture given to pushTarget.
   struct Target {
     Ptr<Texture> texture;
     float height = 0;  // points
@@ -31,16 +31,16 @@ struct Renderer::State {
   std::vector<Target> targets{Target()};
   Target* target = &targets.front();
 
-  // Shapes in a row that show the same texture, or none.
+  // Consecutive shapes with the same texture, or consecutive shapes without a texture.
   struct Run {
     Ptr<Texture> texture;
-    size_t end;  // behind its last vertex
+    size_t end;  // index in `vertices` after the last vertex of the run
   };
   std::vector<Run> runs;  // waiting to be drawn
   std::vector<SDL_Vertex> vertices;
-  size_t placed = 0, drawn = 0;  // number of vertices with a place on a page, and of those already drawn
+  size_t placed = 0, drawn = 0;  // how many vertices have page coordinates, and how many are drawn
   std::vector<int> indices;      // the same for all batches: every four corners are a shape
-  TexturePage* page = nullptr;   // the present page; null: shapes without a picture
+  TexturePage* page = nullptr;   // page of the next draw call; null: for shapes without a picture
 
   // A shared page has a white spot, so that shapes without a picture need no draw call of their own.
   static TexturePage* pageOf(const Run& run, TexturePage* before) {
@@ -51,7 +51,7 @@ struct Renderer::State {
   unsigned frame = 0;
   Ptr<TexturePage> shared;  // the shared page; made when first needed
   unsigned gathered = 0;    // the last frame that gathered textures
-  bool crowded = false;     // the shared page was full, so the next try waits for kGatherEvery
+  bool crowded = false;     // the shared page was full, so the next move waits kGatherEvery frames
 
   bool blind = false;
   bool probing = false;
@@ -64,9 +64,12 @@ Renderer* currentRenderer = nullptr;
 int renderers = 0;
 constexpr size_t kMaxBatch = 1 << 17;
 constexpr int kMaxCorners = 16;
-constexpr int kFewCalls = 8;           // with more, a frame moves its textures to the shared page
-constexpr int kManyCalls = 20;         // with more, a frame does not wait for kGatherEvery
-constexpr unsigned kGatherEvery = 10;  // frames
+
+// A frame with more than kFewCalls draw calls moves textures to the shared page, at most once in kGatherEvery
+// frames. With more than kManyCalls draw calls it does not wait, unless the page was full at the last move.
+constexpr int kFewCalls = 8;
+constexpr int kManyCalls = 20;
+constexpr unsigned kGatherEvery = 10;
 
 struct Bounds {
   float minX, minY, maxX, maxY;
@@ -84,7 +87,7 @@ Bounds boundsOf(const Corner* corners, int count) {
   return bounds;
 }
 
-// Cuts a convex shape at one edge of a clip: keeps the part whose distance is at least 0. Returns the new
+// Cuts a convex shape at one edge of a clip: keeps the part where `distance` is at least 0. Returns the new
 // number of corners.
 template <class Corner, class Distance>
 int cut(const Corner* in, int count, Corner* out, Distance distance) {
@@ -135,7 +138,7 @@ SDL_BlendMode premultiplied() {
   return mode;
 }
 
-// Blend::Additive uses the same blend mode with an alpha of 0.
+// Blend::Additive uses the blend mode of Blend::Normal, with an alpha of 0.
 SDL_Color blended(const ColorA& color, Blend blend) {
   if (color.a == 255 && blend == Blend::Normal) return {color.r, color.g, color.b, 255};
   auto times = [&](int channel) { return static_cast<Uint8>((channel * color.a + 127) / 255); };
@@ -143,17 +146,16 @@ SDL_Color blended(const ColorA& color, Blend blend) {
 }
 }  // namespace
 
-// A driver without a graphics card takes and frees megabytes for each draw call. Giving that memory back to
-// the system each time would take thirty times as long as the drawing.
+// Without a graphics card, the driver takes and frees megabytes for each draw call. Giving that memory back
+// to the system each time would take thirty times as long as the drawing.
 static void keepFreedMemory() {
 #ifdef __GLIBC__
   mallopt(M_TRIM_THRESHOLD, 64 << 20);
-  mallopt(M_MMAP_THRESHOLD, 2 << 20);  // pictures are freed as whole blocks
+  mallopt(M_MMAP_THRESHOLD, 2 << 20);  // larger blocks return to the system when they are freed
 #endif
 }
 
-// Gives the memory of freed pictures back to the system from time to time. Otherwise the process would keep
-// all memory that it has ever used.
+// Gives the memory of freed textures back to the system from time to time.
 void Renderer::countFreed(size_t bytes) {
   constexpr size_t kMostKept = 64 << 20;
   held_ -= bytes;
@@ -208,8 +210,8 @@ void Renderer::end() {
   flush();
 }
 
-// When the frame would take many draw calls, moves textures to the shared page. A texture is worth moving
-// when it is drawn between two uses of another page, since it costs two draw calls there.
+// When the frame would take many draw calls, moves the textures that are drawn in turns (A, B, A) to the
+// shared page. There they need only one draw call.
 void Renderer::gatherTextures() {
   std::vector<TexturePage*> turns{state_->page};  // the pages of all draw calls
   for (const State::Run& run : state_->runs) {
@@ -235,7 +237,7 @@ void Renderer::gatherTextures() {
   state_->crowded = !state_->shared || !state_->shared->gather(textures, state_->frame);
 }
 
-// Draws the queued shapes of the present page, and goes on with another page.
+// Draws the shapes that already have page coordinates. The next draw call will use `page`.
 void Renderer::turnTo(TexturePage* page) {
   State& state = *state_;
   const size_t shapes = (state.placed - state.drawn) / 4;
@@ -262,7 +264,7 @@ void Renderer::flush() {
     const SDL_Rect place = run.texture ? run.texture->getPlaceOnPage() : SDL_Rect{};
     const Point pixel = state.page ? state.page->pixel : Point();
     for (; state.placed < run.end; ++state.placed) {
-      SDL_FPoint& at = state.vertices[state.placed].tex_coord;  // was in pixels of the texture
+      SDL_FPoint& at = state.vertices[state.placed].tex_coord;  // until now in pixels of the texture
       at = {(static_cast<float>(place.x) + at.x) * pixel.x, (static_cast<float>(place.y) + at.y) * pixel.y};
     }
   }
@@ -282,7 +284,7 @@ void Renderer::shape(Texture* texture, const Corner* corners, int count, const C
   const State::Target& target = *state.target;
   const Rect& clip = target.clips.back();
   Bounds bounds = boundsOf(corners, count);
-  // Also false for corners that are not numbers.
+  // Also false when the first corner is not a number (NaN).
   bool seen = bounds.minX < clip.maxX() && bounds.maxX > clip.minX() && bounds.minY < clip.maxY() &&
               bounds.maxY > clip.minY();
   if (!seen || color.a == 0) return;

@@ -17,30 +17,28 @@ enum class Blend { Normal, Additive };
 class Renderer {
  public:
   struct Stats {
-    int quads = 0;  // shapes that reached the target
+    int quads = 0;  // shapes at least partly inside the clip
     int calls = 0;  // draw calls for these shapes
   };
 
   explicit Renderer(SDL_Renderer* device);  // becomes the current renderer
   ~Renderer();                              // also empties the caches of textures and sprite frames
-  static Renderer* current();               // null without a window: textures then have only a size
+  static Renderer* current();               // null without a window
   static int generation();                  // changes when a renderer is made or destroyed
 
-  // Begins a frame. An area of `points` lies in the window's middle, at the scale `pixelsPerPoint`.
+  // Begins a frame. The scene's area has the size `points` and lies in the middle of the window.
   void begin(const Size& points, float pixelsPerPoint);
-  void end();  // sends the queued shapes to the graphics card
-  // While blind, nothing is drawn to the window, which saves time in runs without a viewer. Render targets
-  // are still drawn into.
+  void end();
+  // While blind, draws only into render targets and not to the window. This saves time when nobody looks.
   void setBlind(bool blind);
-  void flush();  // sends the queued shapes at once
+  void flush();  // sends the queued shapes to the graphics card
 
   // Draws the part `source` of a texture (pixels from its upper left; a negative width mirrors it) into
-  // `box`. `world` transforms the box to the target's points. The colour's alpha is the opacity. Shapes
-  // outside the target or the clip cost next to nothing.
+  // `box`. `world` moves, turns and scales the box. The alpha of `tint` is the opacity.
   void picture(Texture* texture, const Rect& source, const Rect& box, const Transform& world,
                const ColorA& tint, Blend blend = Blend::Normal);
   void rect(const Rect& box, const Transform& world, const ColorA& color, Blend blend = Blend::Normal);
-  // Widths and sizes are lengths before the transform `world`.
+  // `world` also scales `width` and `size`.
   void line(const Point& from, const Point& to, float width, const Transform& world, const ColorA& color);
   void dot(const Point& center, float size, const Transform& world, const ColorA& color);
   void outline(const std::vector<Point>& corners, float width, const Transform& world, const ColorA& color);
@@ -49,20 +47,20 @@ class Renderer {
   // the upright rectangle around it.
   void pushClip(const Rect& box, const Transform& world);
   void popClip();
-  // The clip in force (world points), or the whole target.
+  // The area in which shapes are drawn now, in world points.
   const Rect& getClip() const;
-  // Whether the box overlaps the clip in force.
+  // Whether the box overlaps the area of getClip.
   bool isSeen(const Rect& box, const Transform& world) const;
 
-  // The present colour of a pixel of the target. The point is rounded down to whole numbers.
+  // Returns the colour at the point, whose coordinates are rounded down.
   ColorA readPixel(const Point& point);
 
   float getPixelsPerPoint() const;
-  // The nearest point on a corner of the target's pixels. Pictures placed there stay sharp.
+  // Returns the pixel corner that is nearest to the point. Pictures placed there stay sharp.
   Point snap(const Point& point) const;
 
-  // Until endProbe, shapes are only tested and not drawn. endProbe returns whether one of them covers the
-  // point.
+  // Until endProbe, shapes are only tested and not drawn. endProbe returns whether one of them would be
+  // visible at the point.
   void beginProbe(const Point& point);
   bool endProbe();
 
@@ -88,6 +86,6 @@ class Renderer {
 
   SDL_Renderer* device_;
   Stats stats_;
-  size_t held_ = 0, freed_ = 0;  // bytes of textures
+  size_t held_ = 0, freed_ = 0;  // bytes of textures: in memory now, and freed since the last malloc_trim
   std::unique_ptr<State> state_;
 };

@@ -27,7 +27,7 @@ class Sprite : public Node {
   SpriteFrame* getFrame() const { return frame_; }
   Texture* getTexture() const { return frame_ ? frame_->getTexture() : nullptr; }
 
-  void setFlippedX(bool flipped) { flippedX_ = flipped; }  // mirrored in place
+  void setFlippedX(bool flipped) { flippedX_ = flipped; }  // swaps left and right of the picture
   bool isFlippedX() const { return flippedX_; }
 
   void draw(Renderer& renderer, const Transform& world) override;
@@ -37,7 +37,8 @@ class Sprite : public Node {
   bool flippedX_ = false;
 };
 
-// A picture cut into equal thirds: corners stay, edges and middle stretch to the content size.
+// A picture cut into three equal columns and three equal rows. The corners keep their size; the edges and the
+// middle stretch to fill the content size.
 class NineSlice : public Node {
  public:
   static NineSlice* create(const std::string& file);

@@ -30,7 +30,7 @@ std::string withEnding(const std::string& path, const std::string& ending) {
   return path.substr(0, path.rfind('.') + 1) + ending;
 }
 
-// Reads a PNG of the same name when a packed texture is missing.
+// Reads a PNG of the same name when a packed texture cannot be read.
 Texture* loadTexture(const std::string& path) {
   if (Texture* texture = TextureCache::instance().add(path)) return texture;
   if (!path.ends_with(kPacked)) return nullptr;
@@ -162,7 +162,7 @@ bool SpriteFrameCache::read(const std::string& plist, Sheet& sheet) {
 void SpriteFrameCache::remove(const std::string& plist) {
   auto found = sheets_.find(plist);
   if (found == sheets_.end() || found->second.users == 0) return;
-  // The sheet itself is kept until removeUnused, so that a screen shows at once when it opens again.
+  // The sheet stays in memory until removeUnused, so that the next `add` need not read it again.
   if (--found->second.users == 0) unname(found->second);
 }
 
@@ -182,8 +182,7 @@ static void cutToTexture(SpriteFrame& frame, const Texture& texture) {
   if (frame.untrimmedHeight == listed.height) frame.untrimmedHeight = frame.rect.size.height;
 }
 
-// Reads the sheet's picture, when `get` is first called for one of its frames and after the picture was
-// dropped.
+// Reads the sheet's picture. `get` calls this when the picture was never read, or has been dropped.
 bool SpriteFrameCache::bringBack(Sheet& sheet) const {
   Texture* texture = loadTexture(sheet.texturePath);
   if (!texture) return false;
@@ -220,7 +219,7 @@ void SpriteFrameCache::removeUnused() {
 }
 
 void SpriteFrameCache::dropIdlePictures() {
-  constexpr unsigned kLookEvery = 600;  // frames, unless a sheet was added
+  constexpr unsigned kLookEvery = 600;  // calls of this function
   if (++now_ % kLookEvery != 0 && !grown_) return;
   grown_ = false;
   std::vector<Sheet*> idle;

@@ -2,10 +2,12 @@
 //
 // A sheet is a property list beside its texture:
 //   scale    pixels a point (1 when missing)
-//   texture  file beside the list; missing: the list's own name ending in "pvr.ccz", else in "png"
-//   frames   by name: rect "x y w h" in the texture from its upper left; for trimmed frames also size "w h",
-//            the untrimmed size, and offset "x y", the trimmed picture's place in it from the upper left. In
-//            pixels.
+//   texture  file beside the list; when missing: the list's name with the ending "pvr.ccz" or "png"
+//   frames   by name, each with these values in pixels:
+//              rect    "x y w h", the frame's place in the texture, from the upper left
+//            A trimmed frame, whose transparent border was cut off, also has:
+//              size    "w h", the size of the untrimmed picture
+//              offset  "x y", the trimmed picture's place in the untrimmed one, from the upper left
 #pragma once
 
 #include <map>
@@ -18,7 +20,7 @@
 class SpriteFrame : public Ref {
  public:
   static SpriteFrame* create(Texture* texture);                      // the whole texture
-  static SpriteFrame* create(Texture* texture, const Rect& pixels);  // from its upper left
+  static SpriteFrame* create(Texture* texture, const Rect& pixels);  // a part, measured from the upper left
   bool init() { return true; }
 
   Size getSize() const;  // untrimmed, in points
@@ -28,19 +30,20 @@ class SpriteFrame : public Ref {
 
   std::string name;  // the frame's name in its sheet
   Ptr<Texture> texture;
-  Rect rect;                 // pixels, from the upper left
+  Rect rect;                 // place in the texture: pixels from the upper left
   float untrimmedWidth = 0;  // pixels
   float untrimmedHeight = 0;
-  Point offset;  // pixels, from the upper left
+  Point offset;  // place in the untrimmed picture: pixels from the upper left
   float pixelsPerPoint = 1;
 };
 
 // A frame is found by its name alone, whatever sheet holds it. A sheet that is added several times is read
-// once, and its frames are found until `remove` has been called as often.
+// once. Its frames are found until `remove` has been called as often as `add`, or until `removeUnused`
+// removes the sheet.
 //
 // Some screens never remove the sheets that they have added. So the pictures of sheets that no node shows may
-// take kMaxIdle bytes together. Beyond that, the pictures that have been unused for longest are dropped. They
-// are read again when `get` is called for one of their frames.
+// take at most kMaxIdle bytes together: dropIdlePictures drops those that have been unused for longest. `get`
+// reads a dropped picture again.
 class SpriteFrameCache {
  public:
   static constexpr size_t kMaxIdle = 64 << 20;  // bytes
@@ -48,14 +51,14 @@ class SpriteFrameCache {
   static SpriteFrameCache& instance();
   void prepare(const std::string& plist) const;  // begins to read the sheet's picture on another thread
   bool add(const std::string& plist);            // false when it cannot be read
-  bool add(const std::string& plist, const std::string& texture);  // with the texture of that path
+  bool add(const std::string& plist, const std::string& texture);  // `texture`: path of the sheet's picture
   void remove(const std::string& plist);
   SpriteFrame* get(const std::string& name) const;  // null when no loaded sheet holds it
   bool has(const std::string& name) const { return names_.count(name) > 0; }
   bool isLoaded(const std::string& plist) const;
   // Removes the sheets of which no frame is in use; the next `add` reads them anew.
   void removeUnused();
-  void dropIdlePictures();  // only at a frame's end, when a Ptr holds every frame in use
+  void dropIdlePictures();  // called by Director at the end of every frame of the game
   void clear();
 
  private:
@@ -78,7 +81,7 @@ class SpriteFrameCache {
   void name(Sheet& sheet);
   void unname(Sheet& sheet);
   std::unordered_map<std::string, Sheet> sheets_;
-  std::unordered_map<std::string, std::vector<Named>> names_;  // `get` returns the last one
-  mutable bool grown_ = false;  // a sheet or picture was read since dropIdlePictures
+  std::unordered_map<std::string, std::vector<Named>> names_;  // `get` returns the last frame of a name
+  mutable bool grown_ = false;  // a sheet or picture was read since the last dropIdlePictures
   unsigned now_ = 0;
 };

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr uint32_t kMagic = 0x2E53414D;  // the bytes 4D 41 53 2E
+constexpr uint32_t kMagic = 0x2E53414D;  // the file begins with "MAS."
 constexpr float kTwip = 20;
 constexpr float kMaxSide = 16384;        // points
 constexpr size_t kMaxObjects = 1 << 20;  // over all frames; a damaged file may ask for billions
@@ -88,7 +88,7 @@ void readMove(Bytes& in, Stage& stage) {
   if (high & Tint) found->second.color = moved.color;
 }
 
-// Returns whether the frame changed anything on the stage.
+// Reads the changes that a frame makes to the stage. False for a frame without changes.
 bool readObjects(Bytes& in, int flags, size_t imageCount, Stage& stage) {
   if (flags & Remove) {
     for (int n = in.u8(); n > 0; --n) stage.erase(in.u16());

@@ -9,13 +9,13 @@
 
 struct SuperAnimImage {
   std::string name;
-  Size size;  // points; 0: the picture's own
+  Size size;  // points; 0: the picture's own size
 };
 
 struct SuperAnimObject {
-  int id = 0;  // the order of drawing
+  int id = 0;  // lower numbers are drawn first
   int image = 0;
-  Transform place;  // the image's place in the animation, from the upper left corner, y up
+  Transform place;  // turns points of the image into points of the animation; y is up in both
   ColorA color;
 };
 
@@ -27,12 +27,12 @@ struct SuperAnimSection {
 
 struct SuperAnimDefinition {
   int frameRate = 0;
-  Rect box;  // origin from the upper left, y down
+  Rect box;  // the node's box, in points from the origin of the animation; y is down
   std::vector<SuperAnimImage> images;
-  std::vector<std::vector<SuperAnimObject>> pictures;  // frames without a change share a picture
-  std::vector<int> frames;                             // index into `pictures`
+  std::vector<std::vector<SuperAnimObject>> pictures;  // each with its objects, in drawing order
+  std::vector<int> frames;                             // for each frame, its index in `pictures`
   std::vector<SuperAnimSection> sections;              // sorted by first frame
 };
 
-// Null for a damaged animation or another format.
+// Returns null for another format and for some damaged files. Other damaged files give a wrong animation.
 std::shared_ptr<const SuperAnimDefinition> parseSuperAnim(const std::string& bytes);

@@ -1,4 +1,4 @@
-// The runtime of ".sam" animations: objects that move, turn and fade by frames, in named sections.
+// Plays ".sam" animations: pictures that move, turn and fade. An animation consists of named sections.
 #pragma once
 
 #include <functional>
@@ -24,11 +24,11 @@ class SuperAnimNode : public Node {
   // Loads the definition and its pictures; false, with a message box, when the animation cannot be loaded.
   bool init(const std::string& name, const std::string& sheet = {});
 
-  bool play();  // the first section
+  bool play();  // plays the first section; false without sections
   // Plays a section from its start, or from a later point (`ahead`, 0 to 1). False without such a section.
   bool playSection(const std::string& section, float ahead = 0);
   bool hasSection(const std::string& section) const { return findSection(section) >= 0; }
-  const std::string& getSection() const;  // the section now playing, or empty
+  const std::string& getSection() const;  // the section that was started last, or empty
   const std::string& getFileName() const { return name_; }
   void pauseAnimation();
   void resumeAnimation();
@@ -39,8 +39,8 @@ class SuperAnimNode : public Node {
   void draw(Renderer& renderer, const Transform& world) override;
 
  protected:
-  // Called at the section's end, and then once for each frame's time until another section is played. The
-  // node keeps showing the last frame. An override may remove the node.
+  // Called at the end of a section. After that the node keeps showing the last frame, and repeats this call
+  // at the animation's frame rate until play or playSection is called. An override may remove the node.
   virtual void onSectionEnd() {}
   // A subclass may override how the sprite sheet is loaded and unloaded, and how files are found.
   virtual bool tryLoadSpriteSheet();
@@ -48,7 +48,8 @@ class SuperAnimNode : public Node {
   virtual bool hasFile(const std::string& path);
 
  private:
-  // An image of the animation and where it lies around the origin of its object.
+  // An image of the animation. `source` is its part of the texture, in pixels. `box` is the place of this
+  // part in the untrimmed image, in points from the upper left corner; y is up.
   struct Picture {
     Ptr<SpriteFrame> frame;
     Rect source, box;

@@ -17,8 +17,7 @@
 #include "engine/services/Files.h"
 
 namespace {
-// Every text is laid out at this font size. Without hinting all widths grow evenly with the size, so one
-// layout serves all sizes, and the font search runs once.
+// Every text is laid out at this font size and then scaled, so that one layout serves several sizes.
 constexpr float kLayoutSize = 64;
 constexpr float kOverhang = kLayoutSize * 0.7f;  // how far letters may reach out of their line
 constexpr size_t kMostMeasured = 8192;
@@ -48,8 +47,8 @@ bool isFile(const std::string& font) {
 
 const FcChar8* fontPath(const std::string& path) { return reinterpret_cast<const FcChar8*>(path.c_str()); }
 
-// The text libraries search the list of fonts on other threads, and the list must not grow meanwhile. So the
-// first text adds all fonts of the folder.
+// The text libraries search the list of fonts on other threads, and the list must not grow meanwhile. So
+// when the first font of a folder is needed, all fonts of that folder are added.
 bool addFolderOf(const std::string& file) {
   static auto* known = new std::set<std::string>;
   const std::string folder = directoryOf(file);
@@ -118,8 +117,9 @@ PangoLayout* makeLayout() {
   return layout;
 }
 
-// Lays a text out; all calls share one layout. `wrap` is in layout units, 0: no wrapping. A text that is too
-// long for `height` ends in dots. Null without the font.
+// Lays a text out at kLayoutSize. The next call overwrites the returned layout. Lines wrap at the width
+// `wrap`; 0: they don't wrap. A wrapped text that is too long for `height` ends in dots; 0: no limit. Null
+// when the font cannot be loaded.
 PangoLayout* layOut(const std::string& text, const std::string& fontName, float wrap, float height = 0) {
   static PangoLayout* layout = makeLayout();
   const Font* font = findFont(fontName);
@@ -141,15 +141,16 @@ PangoLayout* layOut(const std::string& text, const std::string& fontName, float 
   pango_context_set_base_dir(context, mirrored ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR);
   pango_layout_set_auto_dir(layout, !mirrored);
   pango_layout_context_changed(layout);
-  // Removes the attributes of the previous text: Pango would apply them behind the end of a shorter one.
+  // Removes the attributes of the previous text, since they may lie behind the end of this text.
   pango_layout_set_attributes(layout, nullptr);
   if (wrap > 0) setLineBreaks(layout);
   return layout;
 }
 
+// Turns Pango's units into layout units: points at the font size kLayoutSize.
 double units(int pango) { return static_cast<double>(pango) / PANGO_SCALE; }
 
-// Calls fn(line, logical rectangle, baseline) for each line of a layout, in layout units from the top.
+// Calls fn(line, logical rectangle, baseline) for each line of a layout, in Pango's units from the top.
 template <class Fn>
 void forEachLine(PangoLayout* layout, Fn fn) {
   Owned<PangoLayoutIter, pango_layout_iter_free> line(pango_layout_get_iter(layout));
@@ -170,7 +171,7 @@ Size measureLayout(PangoLayout* layout) {
   return {static_cast<float>(units(width)), static_cast<float>(units(whole.height))};
 }
 
-// A line at its place in the picture, in layout units.
+// A line and its place in the text's area: layout units from the upper left corner.
 struct PlacedLine {
   PangoLayoutLine* line;
   double x, baseline;
@@ -191,7 +192,7 @@ class Painter {
   void place(PangoLayout* layout);
   void paintLines(cairo_t* canvas, const ColorA& text, const ColorA& outline) const;
   void paintShadow(cairo_t* canvas, int width, int height) const;
-  // Changes to the text's own coordinates: points from its upper left corner, y down.
+  // Makes the canvas count in points from the upper left corner of the text's area, y down.
   void enter(cairo_t* canvas) const {
     cairo_scale(canvas, pixels_, pixels_);
     cairo_translate(canvas, -left_, -top_);
@@ -210,7 +211,7 @@ void Painter::place(PangoLayout* layout) {
   pango_layout_get_extents(layout, nullptr, &whole);
   static constexpr double kShare[] = {0, 0.5, 1};
   double down = (size_.height / scale_ - units(whole.height)) * kShare[static_cast<int>(style_.vertical)];
-  // In texts that read from the right, HAlign::Left means their beginning, at the right.
+  // HAlign::Left and HAlign::Right change places in Arabic texts, and in all texts of the Arabic game.
   const bool fromRight = readsFromRight() || !pango_layout_get_auto_dir(layout);
   const double fromLeft = kShare[static_cast<int>(style_.horizontal)],
                share = fromRight ? 1 - fromLeft : fromLeft;
@@ -261,7 +262,7 @@ void Painter::paintLines(cairo_t* canvas, const ColorA& text, const ColorA& outl
   cairo_restore(canvas);
 }
 
-// Three runs of a box average come close to a soft round blur.
+// Replaces each byte by the average of its neighbours, three times. This looks nearly like a Gaussian blur.
 void blur(uint8_t* bytes, int width, int height, int stride, int radius) {
   std::vector<uint8_t> line(static_cast<size_t>(std::max(width, height)));
   auto run = [&](uint8_t* start, int count, int step) {
@@ -306,7 +307,7 @@ Ptr<Texture> toTexture(cairo_surface_t* surface, float pixelsPerPoint) {
     const auto* row = reinterpret_cast<const uint32_t*>(rows + static_cast<ptrdiff_t>(y) *
                                                                    cairo_image_surface_get_stride(surface));
     for (int x = 0; x < width; ++x) {
-      uint32_t pixel = row[x];  // alpha, red, green, blue from the top; red and blue change places
+      uint32_t pixel = row[x];  // 0xAARRGGBB; red and blue change places
       *out++ = (pixel & 0xff00ff00) | (pixel >> 16 & 0xff) | (pixel & 0xff) << 16;
     }
   }
@@ -332,10 +333,10 @@ Ptr<TextPicture> Painter::paint(PangoLayout* layout, float pixelsPerPoint) {
     reachUp += std::max(0.0, soft + style_.shadowOffset.height);
     reachDown += std::max(0.0, soft - style_.shadowOffset.height);
   }
-  // The picture's edges lie on whole pixels, counted from the text's upper left corner.
   double side =
       std::max(ink_.right - ink_.left + reachLeft + reachRight, ink_.bottom - ink_.top + reachUp + reachDown);
   pixels_ = std::min(static_cast<double>(pixelsPerPoint), (Image::kMaxSide / 2 - 4) / side);
+  // The picture's edges lie on whole pixels, counted from the upper left corner of the text's area.
   double left = std::floor((ink_.left - reachLeft) * pixels_) - 1,
          top = std::floor((ink_.top - reachUp) * pixels_) - 1;
   int width = static_cast<int>(std::ceil((ink_.right + reachRight) * pixels_) + 1 - left);

@@ -19,7 +19,7 @@ struct TextStyle {
   Size shadowOffset;
 };
 
-// A painted text. `box` is the picture's place, in points from the text's lower left corner.
+// A painted text. `box` is the picture's place, in points from the lower left corner of the text's area.
 struct TextPicture : public Ref {
   Ptr<Texture> texture;  // null when there is nothing to see
   Rect box;
@@ -28,8 +28,8 @@ struct TextPicture : public Ref {
 
 // False when the font is a file that cannot be loaded.
 bool hasFont(const std::string& font);
-// The size in points of a text whose lines wrap at a width, or never (0).
+// The size of a text in points. Lines wrap at `wrapWidth`; 0: they don't wrap.
 Size measureText(const std::string& text, const std::string& font, float fontSize, float wrapWidth);
-// The picture of a text, `size` in points. Equal texts of the same look share one picture.
+// Paints a text, aligned in an area of `size` points. Equal texts of the same look share one picture.
 Ptr<TextPicture> paintText(const std::string& text, const TextStyle& style, const Size& size,
                            float pixelsPerPoint);

@@ -28,8 +28,8 @@ constexpr const char* kFallbacks[] = {
     ",Noto Sans CJK TC,Noto Naskh Arabic",
 };
 
-// A Japanese phrase ends with a particle in hiragana, before a word in other signs. The honorifics before a
-// word are hiragana too, but do not end a phrase.
+// A Japanese phrase ends after a mark, or where other signs follow hiragana. The honorifics before a word are
+// hiragana too, but do not end a phrase.
 bool isPhraseEnd(char32_t sign, char32_t next) {
   const auto isHiragana = [](char32_t one) { return one > 0x3040 && one < 0x30a0; };
   const auto isMark = [](char32_t one) { return (one > 0x2fff && one < 0x3040) || one > 0xff00; };
@@ -39,7 +39,7 @@ bool isPhraseEnd(char32_t sign, char32_t next) {
   return isHiragana(sign) && !isHiragana(next) && sign != U'\u304a' && sign != U'\u3054';
 }
 
-// Where Korean words and Japanese phrases end, in bytes. Pango breaks the lines of other languages well.
+// The byte positions at which Korean words or Japanese phrases end. Empty for other languages.
 std::vector<size_t> wordEnds(const std::string& text) {
   const bool japanese = isJapanese(text);
   std::vector<size_t> ends;
@@ -66,7 +66,7 @@ std::vector<size_t> particleEnds(const std::string& phrase) {
   if (words) ubrk_setUText(words, signs, &status);
   const auto isEnd = [&](int64_t at) {
     const UChar32 next = utext_char32At(signs, at), sign = utext_previous32From(signs, at);
-    if (sign == U'を') return next > 0x3040 && next < 0x30a0;  // never part of a word
+    if (sign == U'を') return next > 0x3040 && next < 0x30a0;  // を is never part of a word
     return kParticles.find(static_cast<char32_t>(sign)) != kParticles.npos &&
            ubrk_isBoundary(words, static_cast<int32_t>(at));
   };
@@ -155,7 +155,7 @@ void setLineBreaks(PangoLayout* layout) {
     pango_attr_list_unref(rules);
     pango_layout_set_wrap(layout, PANGO_WRAP_WORD);
     if (!hasLongLine(layout)) return;
-    // Pango ends the program when it has to break a long word at such signs.
+    // With PANGO_WRAP_WORD_CHAR, a text with broken signs can make Pango end the program.
     pango_layout_set_wrap(layout, hasBrokenSigns(layout) ? PANGO_WRAP_CHAR : PANGO_WRAP_WORD_CHAR);
     if (!hasLongLine(layout)) return;
   }

@@ -6,13 +6,14 @@
 #include <string>
 #include <string_view>
 
-// Chinese signs look different in each country. The text's own script decides, else the game's language.
+// Chinese signs look different in each country. Japanese and Korean texts get the look of their own country,
+// other texts that of the game's language.
 enum Script : char { Korean, Japanese, Chinese, Taiwanese };
 inline constexpr Script kScripts[] = {Korean, Japanese, Chinese, Taiwanese};
 
 // The game's language ("ja", "zh-TW").
 void setTextLocale(std::string_view locale);
-bool readsFromRight();  // whether the game's language does
+bool readsFromRight();  // whether the game's language is read from the right
 
 Script getCommonScript();
 Script scriptOf(const std::string& text);
@@ -22,6 +23,6 @@ std::string withFallbacks(const std::string& family, Script script);
 // A text with Arabic words reads from the right, also when it begins with a name or a number.
 bool isRightToLeft(const std::string& text);
 
-// Sets where lines may end: no hyphens are added, and Korean and Japanese lines end between words. The layout
-// must already have its text, font and width.
+// Sets where lines may end: no hyphens are added, and Korean and Japanese lines end between words if
+// possible. The layout must already have its text, font and width.
 void setLineBreaks(PangoLayout* layout);

@@ -1,4 +1,4 @@
-// Pictures in the graphics memory, and their cache.
+// Decoded pictures, textures (pictures in the graphics memory), and a cache of textures.
 #pragma once
 
 #include <string>
@@ -12,10 +12,11 @@ class TexturePage;
 struct SDL_Rect;
 struct SDL_Texture;
 
-// Rows of RGBA from the top, colours already multiplied by alpha. Safe on any thread.
+// A decoded picture: rows of RGBA pixels from the top, with colours already multiplied by alpha. Safe on any
+// thread.
 struct Pixels {
   static constexpr int kMaxSide = 8192;
-  // PNG, JPEG, or a zlib-packed PVR container; empty when the bytes are none of these, broken or too large.
+  // Reads a PNG, a JPEG or a zlib-packed PVR container. Empty for other, damaged or too large files.
   static Pixels read(const std::string& bytes, int longestSide = kMaxSide);
   std::string toJpeg() const;  // on a white background; empty when it fails
   bool isEmpty() const { return pixels.empty(); }
@@ -26,7 +27,7 @@ struct Pixels {
   std::vector<uint8_t> pixels;
 };
 
-// A decoded picture.
+// Pixels as a counted object, for the main thread only.
 class Image : public Ref, public Pixels {
  public:
   static Image* create(const std::string& bytes, int longestSide = kMaxSide);
@@ -51,11 +52,9 @@ class Texture : public Ref {
   size_t getByteCount() const { return static_cast<size_t>(width_) * static_cast<size_t>(height_) * 4; }
   float getPixelsPerPoint() const { return pixelsPerPoint_; }
   void setPixelsPerPoint(float scale) { pixelsPerPoint_ = scale; }
-  // The SDL texture that holds the pixels, perhaps with those of other textures; null once the window has
-  // closed.
+  // The SDL texture that holds the pixels, perhaps with those of other textures; null without a window.
   SDL_Texture* getDevice() const;
-  // Whether a pixel, counted from the upper left, is not fully transparent. The texture keeps one bit a
-  // pixel, so the call is cheap.
+  // Whether a pixel has an alpha above 0. `x` and `y` count pixels from the upper left.
   bool isSolid(int x, int y) const;
 
  private:
@@ -68,7 +67,7 @@ class Texture : public Ref {
   void moveTo(TexturePage* page, int left, int top);
   void fillMask(const uint8_t* pixels) const;
   void readMask() const;     // from the graphics memory
-  Ptr<TexturePage> page_;    // null without a window
+  Ptr<TexturePage> page_;    // null when made without a window
   int left_ = 0, top_ = 0;   // place on the page
   unsigned drawnFrame_ = 0;  // the last frame that showed the texture
   int width_ = 0, height_ = 0;
@@ -88,7 +87,7 @@ class TextureCache {
   void remove(const std::string& key);
   void remove(Texture* texture);
   void removeUnused();                        // removes the textures that only the cache holds
-  void removeUnused(const Texture* texture);  // the same for one, which may be destroyed already
+  void removeUnused(const Texture* texture);  // the same for one texture, which may no longer exist
   void clear();
 
  private:

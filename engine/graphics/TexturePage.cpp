@@ -30,8 +30,8 @@ class Drawing {
   SDL_Texture* before_;
 };
 
-// Also copies the outermost pixels once more around the picture, so that the edge of a scaled picture does
-// not blend with the neighbour on the page.
+// Copies a picture, and repeats its outermost pixels around it. So the edge of a scaled picture does not
+// blend with the neighbour on the page.
 void copy(SDL_Renderer* renderer, SDL_Texture* from, const SDL_Rect& source, int left, int top) {
   struct Part {
     int from, to, length;
@@ -122,7 +122,7 @@ bool TexturePage::gather(const std::vector<Texture*>& newcomers, unsigned frame)
     places = findPlaces(newcomers);
   }
   if (places.size() < newcomers.size()) {
-    // The free room may be in pieces, so tries to place all textures anew.
+    // The free room may be in small pieces. Placing all textures anew can join these pieces.
     const std::vector<Texture*> before = textures;
     std::vector<Texture*> all = before;
     all.insert(all.end(), newcomers.begin(), newcomers.end());
@@ -163,7 +163,7 @@ void TexturePage::take(const Place& place) {
 // Moves textures to pages of their own; false when there is no memory for them.
 bool TexturePage::sendAway(const std::vector<Texture*>& leaving) {
   const Drawing drawing(device_);
-  constexpr int kRows = 128;  // copied in one step, to save memory
+  constexpr int kRows = 128;  // rows copied at a time, to save memory
   for (Texture* texture : leaving) {
     const SDL_Rect place = texture->getPlaceOnPage();
     if (!texture->createPage(SDL_TEXTUREACCESS_STATIC)) return false;

@@ -1,5 +1,5 @@
 // The graphics memory behind one or more textures. A texture begins on a page of its own, and each change to
-// another page costs a draw call. So the renderer moves textures that are drawn in turns, such as those of
+// another page costs a draw call. So the renderer moves textures that are drawn alternately, such as those of
 // the things in a room, to one shared page. This page has a fixed size: when it is full, textures that are no
 // longer drawn leave it.
 #pragma once
@@ -17,20 +17,20 @@ class TexturePage : public Ref {
   static TexturePage* createShared();
   ~TexturePage() override;
   bool init(int width, int height, int access);
-  SDL_Texture* getDevice() const;  // null once its window has closed
+  SDL_Texture* getDevice() const;  // null once the page's window has closed
 
-  // Moves as many of the textures here as there is room for. Without enough room, textures that were not
-  // drawn in the given frame leave the page first, and the result is false.
+  // Moves the newcomers to this page, as many as fit. When there is no room for all of them, textures that
+  // were not drawn in `frame` leave the page first, and the result is false.
   bool gather(const std::vector<Texture*>& newcomers, unsigned frame);
   bool isShared() const { return shared_; }
-  // False for render targets and very large textures, which keep their own page.
+  // Whether the page's texture may move to the shared page. Render targets and very large textures may not.
   bool isSharable() const;
-  static constexpr int kWhite = 3;  // side of a white square on shared pages, for shapes without a picture
+  static constexpr int kWhite = 3;  // width of the shared page's white square, for shapes without a picture
   static constexpr float kWhiteSpot = kWhite / 2.f;
 
   int width = 0, height = 0;
-  Point pixel;                     // size of a pixel as a fraction of the page
-  std::vector<Texture*> textures;  // the textures on this page
+  Point pixel;  // size of a pixel as a fraction of the page
+  std::vector<Texture*> textures;
 
  private:
   struct Place {

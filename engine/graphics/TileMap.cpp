@@ -15,11 +15,11 @@
 
 namespace {
 
-constexpr int kMaxSide = 1024;            // tiles
+constexpr int kMaxSide = 1024;            // of a map in tiles, of a tile in points
 constexpr int kMaxTiles = 65536;          // different tiles
-constexpr int kBlock = 4;                 // tiles that a block is wide and high
+constexpr int kBlock = 4;                 // width and height of a block in tiles
 constexpr int kColumns = 8;               // columns of blocks on a sheet
-constexpr uint32_t kNumber = 0x1FFFFFFF;  // the other bits are flags for mirrored tiles
+constexpr uint32_t kNumber = 0x1FFFFFFF;  // bits of a tile's number; the others are flags for mirrored tiles
 
 std::string decodeBase64(const char* text) {
   std::string bytes;
@@ -43,7 +43,7 @@ std::string decodeBase64(const char* text) {
   return bytes;
 }
 
-// Missing numbers stay 0.
+// Returns `count` tile numbers; those that the data lacks are 0.
 std::vector<int> readTiles(const pugi::xml_node& data, size_t count) {
   std::vector<int> tiles(count, 0);
   std::string encoding = data.attribute("encoding").value();

@@ -9,8 +9,8 @@
 #include "engine/scene/Director.h"
 
 namespace {
-// The path from the root to a node: z and time of adding at each level. Nodes are drawn in the order of their
-// paths.
+// The path from the root to a node: z and order of adding at each level. Nodes are drawn in the order of
+// their paths.
 using Way = std::vector<std::pair<int, unsigned>>;
 }  // namespace
 
@@ -78,7 +78,7 @@ std::vector<Ptr<Listener>> Input::frontToBack(std::vector<Ptr<Listener>>& listen
   std::vector<std::pair<Way, Ptr<Listener>>> found;
   for (const auto& listener : listeners) {
     if (!isAwake(listener->getNode())) continue;
-    Way way{{0, 0}};  // the node's own picture, between its children with a z below 0 and the others
+    Way way{{0, 0}};  // the node's own picture: behind it are the children with a z below 0
     for (const Node* node = listener->getNode(); node; node = node->parent_) {
       way.emplace_back(node->z_, node->arrival_);
     }
@@ -95,7 +95,7 @@ std::vector<Ptr<Listener>> Input::frontToBack(std::vector<Ptr<Listener>>& listen
 
 void Input::queue(Event event) {
   if (!enabled_) return;
-  // Several moves of a finger in one frame count as one.
+  // Joins the moves of a finger, unless another kind of event lies between them.
   if (event.kind == Kind::Moved) {
     for (auto old = events_.rbegin(); old != events_.rend() && old->kind == Kind::Moved; ++old) {
       if (old->id != event.id) continue;
@@ -146,7 +146,7 @@ void Input::dispatch() {
   const auto events = std::exchange(events_, {});
   for (size_t i = 0; i < events.size() && enabled_;) {
     const Kind kind = events[i].kind;
-    // Touches of the same kind that follow each other are handed out together.
+    // Touch events of the same kind that follow each other are handed out together.
     std::vector<Event> group;
     do {
       group.push_back(events[i++]);
@@ -202,7 +202,8 @@ void Input::begin(const std::vector<Event>& events) {
       const auto finger = fingers_.find(event.id);
       const bool follows = listener->added_ && finger != fingers_.end();
       if (taken && follows) finger->second.takers.push_back(listener);
-      if (taken && !follows) tell(listener, Kind::Cancelled, {touch});  // `began` disabled the listener
+      // `began` may have removed the listener or ended the touch.
+      if (taken && !follows) tell(listener, Kind::Cancelled, {touch});
       if (!enabled_) return;
       if (!taken) continue;
       swallowed = listener->swallows;
@@ -247,7 +248,6 @@ void Input::follow(const std::vector<Event>& events) {
     for (const auto& taker : takers) {
       if (kind == Kind::Moved && !isTaker(event.id, taker)) continue;
       if (!taker->added_ || !enabled_ || !isAwake(taker->getNode())) {
-        // The node was hidden or removed, or the listener switched off, with the finger on it.
         if (kind == Kind::Moved) std::erase(fingers_.find(event.id)->second.takers, taker);
         tell(taker, Kind::Cancelled, {touch});
       } else if (taker->began) {
@@ -260,7 +260,7 @@ void Input::follow(const std::vector<Event>& events) {
       }
     }
   }
-  // Listeners for all fingers also get those that rest, since in a pinch one finger may stay where it is.
+  // `allMoved` also gets the touches that stay in place, as one finger may do in a pinch.
   for (const auto& [id, finger] : fingers_) {
     if (kind != Kind::Moved || std::find(alive.begin(), alive.end(), finger.touch) != alive.end()) continue;
     finger.touch->moveTo(finger.touch->getLocation());

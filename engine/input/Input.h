@@ -1,4 +1,4 @@
-// Touches and keys, and how they find their listeners: frontmost node first, children before their parents.
+// Hands touches, keys and typed text to their listeners. Touches and keys go to the frontmost node first.
 //
 // A layer has handlers of its own (Layer::setTouchEnabled). Any other node listens like this:
 //   listener_ = TouchListener::create(this);
@@ -19,7 +19,7 @@ class Node;
 
 enum class Key { None = 0, Back = 6, Enter, Backspace, Other };
 
-// One finger from its going down to its lifting. The same object comes with every event of that finger.
+// A finger on the screen. Until it is lifted, all its events come with the same object.
 class Touch : public Ref {
  public:
   Touch(int id, const Point& start) : id_(id), start_(start), previous_(start), location_(start) {}
@@ -38,9 +38,10 @@ class Touch : public Ref {
   Point start_, previous_, location_;
 };
 
-// A listener belongs to a node: while the node is hidden or outside the running scene, the listener hears
-// nothing. `began` gets touches anywhere on the screen and decides whether they hit the node; only those
-// outside a scroll or table view around the node are left out.
+// A listener belongs to a node. While the node is hidden or outside the running scene, the listener gets no
+// new touches, and the touches that it had taken are cancelled. `began` gets touches anywhere on the screen,
+// so it must check whether they hit the node. Only touches outside a scroll or table view around the node
+// are left out.
 class TouchListener : public Ref {
  public:
   static TouchListener* create(Node* node);
@@ -48,9 +49,11 @@ class TouchListener : public Ref {
   // called only for taken touches.
   std::function<bool(Touch*)> began;
   std::function<void(Touch*)> moved, ended, cancelled;
-  // Called with all touches of a frame at once, but only when `began` is empty.
+  // When `began` is empty, the next four functions are called instead, with several touches at once.
+  // `allMoved` gets all taken touches, also those that stay in place.
   std::function<void(const std::vector<Touch*>&)> allBegan, allMoved, allEnded, allCancelled;
-  bool swallows = true;  // no listener below gets a touch that this one has taken
+  // If true, a touch that `began` has taken reaches no listener behind this one, and none without a `began`.
+  bool swallows = true;
   Node* getNode() const { return node_.get(); }
 
  private:
@@ -62,7 +65,7 @@ class TouchListener : public Ref {
 class KeyListener : public Ref {
  public:
   static KeyListener* create(Node* node);
-  // Returns true to take the press: then no listener below gets it.
+  // Returns true to keep the key from the listeners behind this one.
   std::function<bool(Key)> released;
   Node* getNode() const { return node_.get(); }
 
@@ -72,15 +75,15 @@ class KeyListener : public Ref {
   unsigned added_ = 0;  // number of the last `add`; 0: not listening
 };
 
-// Receives typed texts while it is open for input.
+// Receives typed text from Input::openTextInput until onTextClosed.
 class TextInputTarget {
  public:
   virtual ~TextInputTarget() = default;
   virtual void onTextInserted(const std::string& text) = 0;
   virtual void onTextComposed(const std::string& text) {}  // the draft of an input method
   virtual void onTextDeleted() = 0;                        // deletes the last character
-  virtual void onTextKey(Key key) = 0;                     // Enter ends the input
-  // The input was closed, also by closeTextInput, or has gone to another target.
+  virtual void onTextKey(Key key) = 0;                     // a key such as Enter
+  // Called when the text input is closed, also when it is opened for another target.
   virtual void onTextClosed() {}
 };
 
@@ -88,16 +91,16 @@ class Input {
  public:
   static Input& instance();
 
+  // A listener that is added during an event does not get that event.
   void add(TouchListener* listener);
   void add(KeyListener* listener);
-  // A removed listener gets `cancelled` for the touches that it had taken, and nothing more. One that is
-  // added during an event does not get that event.
+  // A removed listener gets `cancelled` for the touches that it had taken, and nothing more.
   void remove(TouchListener* listener);
   void remove(KeyListener* listener);
 
   // Passes a taken touch on to another node, as from a button to the list around it when the finger moves.
-  // That node's one-by-one listener gets `began`; if it takes the touch, the former taker gets `cancelled`.
-  // False when no listener takes it: then nothing has changed.
+  // The listener of `to` gets `began`. If it takes the touch, the listeners that had taken the touch before
+  // get `cancelled`. Otherwise nothing changes, and the result is false.
   bool handOver(Touch* touch, Node* to);
 
   // Switches all input on or off. While input is off, events are lost, but the back key calls `onBack`.

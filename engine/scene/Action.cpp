@@ -144,7 +144,7 @@ class Timed : public Action {
   }
   float getSeconds() const { return seconds_; }
   virtual void begin(Node& node) {}
-  virtual void progress(Node& node, float part) = 0;  // `part` ends at exactly 1
+  virtual void progress(Node& node, float part) = 0;  // the last `part` is exactly 1
 
  private:
   float seconds_, time_ = 0;

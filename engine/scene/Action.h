@@ -19,25 +19,26 @@ class SpriteFrame;
 
 class Action : public Ref {
  public:
-  // Called right before the first step, to read the position, scale or colour from which the action starts.
+  // Called before the first step, and before each repetition. Here an action reads the position, scale or
+  // opacity from which it starts.
   virtual void start(Node* target) {
     target_ = target;
     end_ = End::None;
   }
-  // Lets `elapsed` seconds pass and returns how many are left over once the action is done (0 or more), or a
-  // negative number while it goes on.
+  // Lets `elapsed` seconds pass. Returns how many of them are left over when the action ends, or a negative
+  // number while the action goes on.
   virtual float step(float elapsed) = 0;
   // Whether the action takes no time. In a sequence such a step runs even after a step that removed the node.
   virtual bool isInstant() const { return false; }
   Node* getTarget() const { return target_.get(); }
-  // Called when the action's node enters or leaves the running scene. An action may keep other objects alive
-  // only while its node is in that scene. Otherwise a node could keep its own parent, and both would stay
-  // forever.
+  // Tells the action whether its node is in the running scene; false also when the action has ended. An
+  // action may keep other objects alive only while it is awake. Otherwise a node could keep its own parent,
+  // and both would stay forever.
   virtual void setAwake(bool awake) {}
 
  protected:
-  // How an action was ended from outside. When its node was removed, the instant steps that come next still
-  // run. When the action was stopped, no step does.
+  // Why an action ended early. When one of its own steps removed the node, the instant steps that come next
+  // still run. When the action was stopped, no further step runs.
   enum class End { None, Removed, Stopped };
   virtual void setEnd(End end) { end_ = end; }
   End getEnd() const { return end_; }
@@ -67,7 +68,7 @@ Action* repeatForever(Action* action);
 Action* delay(float seconds);
 
 Action* moveTo(float seconds, const Point& position);
-Action* moveBy(float seconds, const Point& way);  // simultaneous moves add up
+Action* moveBy(float seconds, const Point& way);  // simultaneous `moveBy` actions add up
 Action* jumpTo(float seconds, const Point& position, float height, int jumps);
 Action* scaleTo(float seconds, float scale);
 Action* scaleTo(float seconds, float scaleX, float scaleY);
@@ -83,7 +84,7 @@ Action* animate(const std::vector<Ptr<SpriteFrame>>& frames, float seconds);
 Action* elasticOut(Action* action, float period);
 
 Action* show(bool visible);
-// Calls the callback with the node that runs the action. The step keeps the callback's target alive while
+// Calls the callback with the node that runs the action. The action keeps the callback's target alive while
 // that node is in the running scene.
 Action* call(const Callback<void(Node*)>& callback);
 Action* removeSelf();

@@ -14,8 +14,7 @@ class Application {
   virtual void onForeground() = 0;
 };
 
-// The device's language as the platform counts it: 0 English, 1 Chinese, 2 French, 3 Italian, 4 German, 5
-// Spanish, 6 Dutch, 7 Russian, 8 Korean, 9 Japanese, 10 Hungarian, 11 Portuguese, 12 Arabic; above 12 any
-// other.
+// The device's language, as a number of the platform layer: see `deviceNumber` in Classes/core/Languages.h.
+// Other numbers stand for languages that the game does not have.
 int getDeviceLanguage();
 void setDeviceLanguage(int number);

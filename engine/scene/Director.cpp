@@ -285,7 +285,7 @@ void Director::close() {
   setSides({}, {});
   next_ = nullptr;
   releaseKept();
-  releaseKept();  // objects that the first call's destructors have kept
+  releaseKept();  // objects that destructors kept during the first call
   view_ = nullptr;
   ended_ = false;
   looping_ = true;

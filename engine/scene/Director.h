@@ -1,6 +1,6 @@
 // The director has the window and the running scene, and runs the frame loop.
 //
-// One frame is: input; queued calls of other threads and of the platform; frame steps; schedules; actions;
+// One frame is: input; queued calls of other threads and of the platform; frame steps; timers; actions;
 // the change to a new scene; drawing; release of the objects that keepForFrame kept.
 #pragma once
 
@@ -22,7 +22,7 @@ struct SDL_Window;
 class Scene : public Node {
  public:
   static Scene* create();
-  bool init() override;  // takes the window's size
+  bool init() override;  // takes the size of the design area
 };
 
 // The window the game is drawn in.
@@ -35,14 +35,14 @@ class View : public Ref {
   };
   // The options of the next window. Set them before the application is launched.
   static void setOptions(const Options& options);
-  // Opens the window, or the off-screen target; null when that fails.
+  // Opens the window; null when that fails.
   static View* create(const std::string& name);
   View();
   ~View() override;
   bool init(const std::string& name);
   Size getFrameSize() const;  // pixels
-  // The design area is shown whole, as large as the window allows. Director::setSides fills the room beside
-  // it.
+  // The design area is the scene's place in the window: as large as fits, in the middle. Director::setSides
+  // fills the rest of the window.
   void setDesignSize(const Size& size);
   const Size& getDesignSize() const { return design_; }
   float getPixelsPerPoint() const;
@@ -80,24 +80,24 @@ class Director {
 
   void stopLoop();  // nothing moves or is drawn until startLoop
   void startLoop();
-  void end();  // ends the application after this frame; end the audio first
+  void end();  // ends the application after this frame
   bool hasEnded() const { return ended_; }
 
-  // Has a function called on the main thread in the next frame. Safe on any thread. After `end` the call is
-  // dropped.
+  // Runs `call` on the main thread, in the next frame at the latest; after `end`, never. `post` itself may be
+  // used on any thread.
   void post(std::function<void()> call);
-  // Calls `step` on every frame and in every scene, as long as the target lives.
+  // Calls `step` in every frame, whatever the scene, as long as the target lives.
   void addFrameStep(Ref* target, std::function<void(float)> step);
   void removeFrameStep(Ref* target);
 
   // One turn of the frame loop. A long gap (a pause, a blocking load) counts as one ordinary frame.
   void frame(float elapsed);
-  // Saves time in runs without a viewer. Above 1, no frame is shown, and only every n-th goes through the
-  // drawing code.
+  // Saves time in runs without a viewer. With `frames` above 1, no frame is shown, and the drawing code runs
+  // only once in so many frames.
   void setDrawEvery(int frames) { drawEvery_ = frames; }
-  // Draws the current state at once, from inside a blocking load.
+  // Draws and shows the scene at once, also while a call blocks the frame loop.
   void drawNow();
-  void paint();  // draws without showing the frame, so that it can be read
+  void paint();  // draws the frame without showing it, so that its pixels can be read
   // Pictures that fill the window around a scene of another shape: `beside` it, mirrored on the left, or
   // `above` and below it.
   void setSides(const std::string& beside, const std::string& above) {

@@ -1,5 +1,5 @@
-// Layers are screen-sized by default, placed by their lower left corner, scale about their middle, and can
-// hear touches and keys through their own handlers.
+// A layer is a node with handlers for touches and keys, by default as large as the scene. Its position is the
+// place of its lower left corner, but it scales around its middle.
 #pragma once
 
 #include "engine/input/Input.h"
@@ -12,19 +12,21 @@ class Layer : public Node {
   static Layer* create();
   Layer();
   ~Layer() override;
-  bool init() override;  // takes the window's size
+  bool init() override;
 
-  // Touches and keys can be switched on and off at any time, also in `init` and within an event. A layer that
-  // is switched off during a touch gets onTouchCancelled.
+  // Touches and keys can be switched on and off at any time, also in `init` and within an event. Switching
+  // touches off cancels those that the layer has taken.
   void setTouchEnabled(bool enabled);
   bool isTouchEnabled() const;
-  void setTouchMode(TouchMode mode);       // one by one unless set
-  void setSwallowsTouches(bool swallows);  // no listener below gets a taken touch; true unless set
+  void setTouchMode(TouchMode mode);  // OneByOne unless set
+  // For TouchMode::OneByOne: whether a touch that the layer takes is hidden from the listeners below. The
+  // default is true.
+  void setSwallowsTouches(bool swallows);
   void setKeypadEnabled(bool enabled);
   bool isKeypadEnabled() const;
 
-  // For TouchMode::OneByOne. onTouchBegan returns whether the layer takes the touch; the others are called
-  // only for taken touches.
+  // For TouchMode::OneByOne. onTouchBegan returns whether the layer takes the touch; the other three
+  // functions are called only for taken touches.
   virtual bool onTouchBegan(Touch* touch);
   virtual void onTouchMoved(Touch* touch);
   virtual void onTouchEnded(Touch* touch);
@@ -34,7 +36,7 @@ class Layer : public Node {
   virtual void onTouchesMoved(const std::vector<Touch*>& touches);
   virtual void onTouchesEnded(const std::vector<Touch*>& touches);
   virtual void onTouchesCancelled(const std::vector<Touch*>& touches);
-  // Returns true to take the press: then no listener below gets it.
+  // Return true to keep the key from the listeners below.
   virtual bool onKeyReleased(Key key);
 
  private:
@@ -45,12 +47,12 @@ class Layer : public Node {
   bool swallows_ = true;
 };
 
-// Fills its content size with one colour. Takes no touches by itself.
+// A layer filled with one colour.
 class ColorLayer : public Layer {
  public:
   static ColorLayer* create(const ColorA& color);
   static ColorLayer* create(const ColorA& color, float width, float height);
-  bool init() override;  // transparent black, the window's size
+  bool init() override;  // transparent black, as large as the scene
   bool initWithColor(const ColorA& color);
   bool initWithColor(const ColorA& color, float width, float height);
   void draw(Renderer& renderer, const Transform& world) override;

@@ -14,7 +14,7 @@ std::vector<Node*>& busyNodes() {
   return *nodes;
 }
 unsigned arrivals = 0;
-unsigned actionPass = 0;  // counts the action updates; an action that starts in one waits for the next
+unsigned actionPass = 0;  // counts the action updates; an action that starts during one waits for the next
 bool inActionPass = false;
 }  // namespace
 
@@ -104,7 +104,7 @@ void Node::addChild(Node* child, int z, int tag) {
   const Ptr<Node> held = child;
   if (child->parent_ != this) {
     child->removeFromParent(false);
-    if (child->parent_) return;  // onExit has added the child elsewhere
+    if (child->parent_) return;  // the child's onExit has added the child elsewhere
     child->parent_ = this;
     children_.push_back(child);
   }

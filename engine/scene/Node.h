@@ -13,14 +13,13 @@
 class Action;
 class Renderer;
 
-// Rules that hold for every node:
-// - The position places the node's anchor point, counted from the parent's lower left corner. The anchor is a
-//   fraction of the node's own size: (0, 0) for plain nodes, (0.5, 0.5) for whatever shows a picture or a
-//   text.
+// What holds for nodes, unless a derived class says otherwise:
+// - The position is the place of the node's anchor point, counted from the parent's lower left corner. The
+//   anchor is a fraction of the node's own size: (0, 0) for plain nodes, (0.5, 0.5) for sprites, labels, menu
+//   items and layers.
 // - Opacity and colour are the node's own; children keep theirs. Hiding a node hides its subtree.
-// - Outside the running scene schedules, actions and listeners sleep and keep their state.
-// - Any callback may remove or destroy the node, its parents or the scene: they stay alive until it has
-//   returned.
+// - While a node is outside the running scene, its timers, actions and listeners rest and keep their state.
+// - A callback may remove the node, its parents or the scene. They stay alive until the callback returns.
 // - Adding something twice, or removing what was never added, is harmless.
 class Node : public Ref {
  public:
@@ -43,7 +42,8 @@ class Node : public Ref {
   void setAnchorPoint(const Point& fraction);
   void setAnchorPoint(float x, float y) { setAnchorPoint(Point{x, y}); }
   const Point& getAnchorPoint() const { return anchor_; }
-  // Placed by the lower left corner, whatever the anchor; the anchor stays the pivot of scale and rotation.
+  // With `true`, the position is the place of the unscaled node's lower left corner, whatever the anchor is.
+  // The node still scales and rotates around its anchor.
   void setPlacedByCorner(bool byCorner);
   bool isPlacedByCorner() const { return placedByCorner_; }
 
@@ -75,13 +75,14 @@ class Node : public Ref {
   virtual const Color& getColor() const { return color_; }
 
   // --- Tree ---
-  // Draw order is ascending z, equal z in order of adding; children with a z below 0 are drawn before the
-  // node's own picture. Without a z the child's z becomes 0; without a tag the child keeps its tag. A child
-  // of another node leaves that node.
+  // Children are drawn from the lowest z to the highest, and with equal z in the order of adding. Those with
+  // a z below 0 are drawn before the node's own picture. Without a z the child's z becomes 0; without a tag
+  // the child keeps its tag. A child that has another parent is removed from there first.
   void addChild(Node* child) { addChild(child, 0); }
   void addChild(Node* child, int z);
   virtual void addChild(Node* child, int z, int tag);
-  // With clean-up the actions and schedules of the whole subtree end; without it they sleep and can go on.
+  // With `cleanup`, the actions and timers of the child's whole subtree end. Without it, they rest until the
+  // child is in the running scene again.
   void removeChild(Node* child, bool cleanup = true);
   void removeChildByTag(int tag, bool cleanup = true);  // the first child with this tag
   virtual void removeAllChildren(bool cleanup = true);
@@ -111,8 +112,7 @@ class Node : public Ref {
   // Whether the node is in the running scene.
   bool isRunning() const { return running_; }
 
-  // Called once each time the node comes into the running scene, and once each time it leaves. Overrides call
-  // the base (first or last, both work).
+  // Called when the node comes into the running scene, and when it leaves that scene.
   virtual void onEnter();
   virtual void onExit();
 
@@ -121,13 +121,12 @@ class Node : public Ref {
   // Pictures and texts themselves are not mirrored.
   static void setMirrored(bool mirrored);
   static bool mirrored() { return mirrored_; }
-  // For maps and boards, whose parts have fixed places: this node is not mirrored.
+  // With `true`, this node and its children are not mirrored. For maps and boards.
   void setKeepsSides(bool keeps) { turns_ = keeps; }
-  // Draws the node's own picture as it lies in the scene.
+  // Draws the node's own picture at its place in the scene, without the children.
   void drawAlone(Renderer& renderer);
 
   // --- Coordinates ---
-  // These are up to date right after any change, before any drawing.
   Transform getParentTransform() const;  // own coordinates to the parent's
   Transform getWorldTransform() const;   // own coordinates to the world's
   Point convertToWorldSpace(const Point& point) const;
@@ -139,14 +138,15 @@ class Node : public Ref {
   virtual bool clipsChildren() const { return false; }
 
   // --- Time ---
-  // Calls the method with the seconds since its last call: every `interval` seconds, first after one full
-  // interval; 0 means every frame from the next one on. A method already scheduled on this node is replaced.
+  // Calls the method every `interval` seconds, for the first time after one interval. With 0, calls it in
+  // every frame, beginning with the next. The method gets the seconds since its last call. Scheduling a
+  // method again replaces its timer.
   template <class C>
   void schedule(void (C::*step)(float), float interval = 0) {
     addTimer(keyOf(step), bind(step), interval, false);
   }
   template <class C>
-  void scheduleOnce(void (C::*step)(float), float delay) {  // 0: on the next frame
+  void scheduleOnce(void (C::*step)(float), float delay) {  // 0: in the next frame
     addTimer(keyOf(step), bind(step), delay, true);
   }
   template <class C>
@@ -157,14 +157,14 @@ class Node : public Ref {
   bool isScheduled(void (C::*step)(float)) const {
     return timers_.has(keyOf(step));
   }
-  // The same for a function object, which is found again by its name.
+  // The next three do the same with a function object. `name` identifies its timer on this node.
   void schedule(const std::string& name, std::function<void(float)> step, float interval = 0);
   void scheduleOnce(const std::string& name, std::function<void(float)> step, float delay);
   void unschedule(const std::string& name);
-  void unscheduleAll();
+  void unscheduleAll();  // methods and function objects
 
-  // Starts an action; its first step comes with the next action update. Returns the action, so that it can be
-  // stopped.
+  // Starts the action and returns it, so that it can be stopped. The action's first step runs when the
+  // frame loop next updates all actions.
   Action* runAction(Action* action);
   void stopAction(Action* action);
   void stopAllActions();
@@ -178,7 +178,7 @@ class Node : public Ref {
   virtual void draw(Renderer& renderer, const Transform& world);
 
  protected:
-  // For `draw`: `world` without the mirroring of languages that read from the right, for pictures and texts.
+  // Takes the mirroring (see setMirrored) out of `world`. `draw` needs this for pictures and texts.
   Transform upright(const Transform& world) const;
 
  private:

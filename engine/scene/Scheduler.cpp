@@ -49,7 +49,7 @@ bool TimerList::has(const TimerKey& key) const {
 }
 
 void TimerList::update(float elapsed) {
-  std::shared_ptr<Timer> first;  // so that a single timer needs no list
+  std::shared_ptr<Timer> first;  // so that a single due timer needs no vector
   std::vector<std::shared_ptr<Timer>> others;
   for (const auto& timer : timers_) {
     if (timer->frame != 0 && timer->frame == currentFrame()) continue;
@@ -67,7 +67,7 @@ void TimerList::update(float elapsed) {
 }
 
 void TimerList::run(Timer& timer) {
-  // `ended` is read first: after a timer's end this list may have been destroyed.
+  // `ended` is read first: when the timer has ended, this TimerList may have been destroyed.
   if (timer.ended || asleep_) return;
   const float sinceLast = std::exchange(timer.elapsed, 0.f);
   timer.waited = timer.interval > 0 ? std::fmod(timer.waited + kRounding, timer.interval) - kRounding : 0;

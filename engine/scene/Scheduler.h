@@ -1,4 +1,4 @@
-// The timers of one node. A timer may remove itself, its neighbours or its owner while it runs.
+// The timers of one node. The function of a timer may remove this timer, other timers or the node.
 #pragma once
 
 #include <array>
@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-// Names a timer: a method, or a text.
+// Identifies a timer: by its method, or by a name.
 struct TimerKey {
   char method[16] = {};
   std::string name;
@@ -21,19 +21,20 @@ class TimerList {
   TimerList(const TimerList&) = delete;
   TimerList& operator=(const TimerList&) = delete;
   ~TimerList() { clear(); }
-  // Replaces a timer of the same key; the new interval starts at once.
+  // Replaces a timer with the same key. The new timer first waits for a whole interval.
   void add(TimerKey key, std::function<void(float)> step, float interval, bool once);
   void remove(const TimerKey& key);
   void clear();
   bool has(const TimerKey& key) const;
   bool empty() const { return timers_.empty(); }
-  // Lets time pass. A timer that is added during an update starts with the next one.
+  // Lets `elapsed` seconds pass and calls the timers that are due. A timer that is added meanwhile
+  // starts with the next update.
   void update(float elapsed);
   // While asleep, no timer is called, even in an update that has already begun.
   void setAsleep(bool asleep) { asleep_ = asleep; }
 
-  // The number of the frame under way, 0 between frames. Timers and actions that start within a frame count
-  // their time from the next one on.
+  // The number of the frame, from beginFrame to endFrame; otherwise 0. Timers and actions that start within
+  // a frame count their time from the next frame on.
   static unsigned currentFrame();
   static void beginFrame();
   static void endFrame();

@@ -37,7 +37,7 @@ Mix_Chunk* withPitch(const Mix_Chunk& chunk, float pitch) {
   std::copy_n(chunk.abuf, chunk.alen, samples);
   SDL_ConvertAudio(&change);
   Mix_Chunk* result = Mix_QuickLoad_RAW(samples, static_cast<Uint32>(change.len_cvt));
-  if (result) result->allocated = 1;  // Mix_FreeChunk also frees the samples
+  if (result) result->allocated = 1;  // so that Mix_FreeChunk also frees the samples
   return result;
 }
 
@@ -51,7 +51,7 @@ Audio& Audio::instance() {
   return *audio;
 }
 
-// Opens the sound device when it is first needed. Without one the game stays silent, which is logged once.
+// Opens the sound device when it is first needed. Returns false while silent or without a device.
 bool Audio::isHeard() {
   if (silent_ || open_) return open_;
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {

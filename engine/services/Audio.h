@@ -1,5 +1,5 @@
-// Plays one piece of music and any number of effects. A missing file or sound device is logged once, and
-// nothing is heard.
+// Plays one piece of music and up to 24 effects at the same time. A missing file or sound device is logged
+// once, and nothing is heard.
 #pragma once
 
 #include <map>
@@ -21,14 +21,15 @@ class Audio {
   void resumeMusic();
   bool isMusicPlaying() const;  // false once a piece without loop has ended
 
-  // The same effect, played several times at the same moment, is heard once.
+  // An effect without `loop` is not played again within 0.07 seconds. `pan`: -1 left, 1 right.
   void playEffect(const std::string& path, bool loop = false, float pitch = 1, float pan = 0, float gain = 1);
   void stopEffects();
   void setEffectsVolume(float volume);
 
-  void end();  // closes the device; the next play opens it again
+  void end();  // closes the sound device; the next sound opens it again
 
-  // When silent, no sound device is opened, but a piece still ends after its length (for tests and scripts).
+  // For tests and scripts: while silent, no sound device is used, but isMusicPlaying answers as if the music
+  // were heard.
   void setSilent(bool silent);
 
  private:
@@ -44,7 +45,7 @@ class Audio {
   void complain(const std::string& path, const char* reason);
   struct Effect {
     std::unique_ptr<Mix_Chunk, FreeChunk> samples;
-    double started = -1;  // seconds
+    double started = -1;  // Clock::seconds at the last play; -1: never
   };
   Effect* loadEffect(const std::string& path, const std::string& file, float pitch);
 

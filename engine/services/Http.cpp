@@ -51,7 +51,7 @@ CURL* openTransfer(Transfer* transfer) {
   curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
   curl_easy_setopt(handle, CURLOPT_MAXFILESIZE, 32L << 20);
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-  curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // the program's end waits for no name look-up
+  curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // a name look-up does not delay the program's end
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, transfer->connectTimeout);
   curl_easy_setopt(handle, CURLOPT_TIMEOUT, transfer->connectTimeout + transfer->readTimeout);
   curl_easy_setopt(handle, CURLOPT_HTTPHEADER, plainHeaders());
@@ -80,9 +80,9 @@ std::unique_ptr<HttpClient>& shared() {
 
 }  // namespace
 
-// One thread drives all transfers at once, so a slow one does not delay the others.
+// One thread drives all transfers at once, so a slow transfer does not delay the others.
 struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
-  // For the main thread only.
+  // `waiting` and `lastNumber` are for the main thread only.
   struct Waiting {
     HttpRequest request;
     HttpCallback callback;
@@ -91,10 +91,10 @@ struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
   int lastNumber = 0;
   std::thread thread, workshop;  // `workshop` calls HttpRequest::prepare
 
-  // Shared by all threads.
+  // Shared between the threads.
   std::mutex mutex;
   std::vector<std::unique_ptr<Transfer>> queue;
-  std::map<int, Outcome> done;    // by number, so that callbacks come in the order of the requests
+  std::map<int, Outcome> done;    // by request number: the order of callbacks within a frame
   std::atomic<int> underWay = 0;  // transfers that are not done yet
   std::deque<std::pair<std::unique_ptr<Transfer>, Outcome>> unprepared;
   std::condition_variable toPrepare;
@@ -200,7 +200,7 @@ struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
     curl_easy_cleanup(handle);
   }
 
-  // Safe on any thread. The outcome is dropped when the client is destroyed before the next frame.
+  // Can be called on any thread. The outcome is dropped when the client is destroyed before `deliver` runs.
   void report(int number, Outcome outcome) {
     {
       std::lock_guard lock(mutex);

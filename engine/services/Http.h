@@ -11,7 +11,7 @@ enum class HttpMethod { Get, Post };
 struct HttpRequest {
   HttpMethod method = HttpMethod::Post;
   std::string url;  // http and https only; anything else fails
-  std::string tag;  // comes back with the answer, also on failures
+  std::string tag;  // not sent, but given to the callback
   std::string body;
   Ptr<Ref> userData;
   // Optional: changes the body of a good answer before the callback gets it. May take long, since it runs on
@@ -22,7 +22,7 @@ struct HttpRequest {
 struct HttpResponse {
   HttpRequest request;
   bool success = false;  // an answer with status 200 to 299 came
-  int status = 0;        // 0 when there was no answer
+  int status = 0;        // 0 without a complete answer
   std::string error;
   std::string body;
 };
@@ -37,12 +37,12 @@ class HttpClient {
   ~HttpClient();
 
   void setConnectTimeout(int seconds);  // 10 unless set; for transfers started afterwards
-  void setReadTimeout(int seconds);     // 20 unless set; a transfer may take the sum of both
-  // Calls back exactly once, never from inside `send`; an answer for a destroyed target is dropped. The
-  // client never retries.
+  void setReadTimeout(int seconds);     // 20 unless set; a transfer may take the sum of both timeouts
+  // Calls back once, also after a failure, but never from inside `send`. Nothing is called when the
+  // callback's target has been destroyed. A failed request is not sent again.
   void send(const HttpRequest& request, const HttpCallback& callback);
-  int getPendingCount() const;  // sent and not yet called back
-  int countTransfers() const;   // sent, and the worker has not finished them yet
+  int getPendingCount() const;  // requests whose callback has not been called yet
+  int countTransfers() const;   // requests that the worker has not finished yet
 
  private:
   HttpClient();

@@ -1,6 +1,6 @@
-// The native interface to the application's platform layer: static calls by class path, method name and
-// signature. Each call looks the method up anew; for a missing class or method, and for a method that throws,
-// the `missing` value is returned. Exceptions are logged.
+// The native interface to the application's platform layer. It calls static methods by class path, method
+// name and signature. When a method does not exist or throws, the call returns its `missing` value or
+// nullopt. Thrown exceptions are logged.
 #pragma once
 
 #include <jni.h>
@@ -12,7 +12,7 @@
 namespace Native {
 
 void setMachine(JavaVM* machine);  // null: no platform layer
-JNIEnv* getEnvironment();          // of the calling thread; null without a machine
+JNIEnv* getEnvironment();          // null without a machine, and on threads unknown to the machine
 
 using Text = const std::string&;
 
@@ -37,13 +37,14 @@ class Call {
   int runInt(int missing = 0);
   int64_t runLong(int64_t missing = 0);
   bool runBool(bool missing = false);
-  std::optional<std::string> runBytes();               // a byte array; none when missing or null
-  std::optional<std::string> runText();                // a string
-  std::optional<std::vector<std::string>> runTexts();  // an array of strings
+  // For methods that return a byte array, a string, or an array of strings. Null gives nullopt.
+  std::optional<std::string> runBytes();
+  std::optional<std::string> runText();
+  std::optional<std::vector<std::string>> runTexts();
 
  private:
-  jobject runObject();  // null when missing
-  // Clears an exception if there is one; the method then counts as missing.
+  jobject runObject();  // null when the method is missing, throws or returns null
+  // Clears a thrown exception. From then on the method counts as missing.
   bool hasThrown();
   JNIEnv* env_ = nullptr;
   std::string name_;
@@ -53,7 +54,7 @@ class Call {
   std::vector<jobject> locals_;
 };
 
-// Convert Java arguments of functions that the game exports; null gives an empty text.
+// Convert Java strings and byte arrays; null gives an empty text.
 std::string toText(JNIEnv* env, jstring text);
 std::string toBytes(JNIEnv* env, jbyteArray bytes);
 

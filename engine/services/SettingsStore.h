@@ -1,5 +1,4 @@
-// Settings that outlast the program, each a value under its key, in one file. A read always sees the last
-// write, even before it is in the file; writing the same value again costs nothing.
+// Keeps settings in a file, so that they outlast the program.
 #pragma once
 
 #include <cstdint>

@@ -36,7 +36,7 @@ void MenuItem::exchange(Ptr<Node>& slot, Node* image) {
   slot = image;
   if (old && !isPicture(old)) removeChild(old);
   if (image && image->getParent() != this) {
-    // A new picture goes below the marks and captions that the item already has.
+    // A new picture goes behind the marks and captions that the item already has.
     const auto& children = getChildren();
     bool carries = std::any_of(children.begin(), children.end(), [this](Node* c) { return !isPicture(c); });
     image->setAnchorPoint(0, 0);
@@ -237,7 +237,7 @@ void Menu::align(float gap, bool vertical) {
   };
   float total = -gap;
   for (Node* item : items) total += extent(item) + gap;
-  float start = -total / 2;  // where the next item begins, along the reading direction
+  float start = -total / 2;  // where the next item begins, counted to the right or downwards
   for (Node* item : items) {
     float middle = start + extent(item) / 2;
     start += extent(item) + gap;

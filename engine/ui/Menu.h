@@ -1,4 +1,4 @@
-// Buttons: menu items show pictures, menus give them touches.
+// Buttons: a MenuItem shows the button, and the Menu around it handles the touches.
 #pragma once
 
 #include <vector>
@@ -9,9 +9,9 @@
 
 using ItemCallback = Callback<void(Node*)>;
 
-// Has up to three nodes as pictures: normal, selected (while the finger is on the item) and disabled. Without
-// one of the last two, the normal picture is shown. The item takes the size of its normal picture. Without a
-// menu it is a plain picture without touches.
+// Has up to three nodes as pictures: normal, selected (while the finger is on the item) and disabled. When
+// the selected or the disabled picture is missing, the normal one is shown. The item takes the size of its
+// normal picture. It gets touches only as a child of a Menu.
 class MenuItem : public Node {
  public:
   static MenuItem* create(Node* normal, Node* selected, Node* disabled, const ItemCallback& callback);
@@ -27,10 +27,10 @@ class MenuItem : public Node {
 
   virtual void setEnabled(bool enabled);  // off: no touches, disabled picture
   bool isEnabled() const { return enabled_; }
-  virtual void select();    // shows pressed
-  virtual void unselect();  // shows normal
+  virtual void select();    // shows the item as pressed
+  virtual void unselect();  // shows the item as not pressed
   bool isSelected() const { return selectedNow_; }
-  virtual void activate();  // calls back with the item, when enabled
+  virtual void activate();  // when enabled, calls the callback with the item
   void setCallback(const ItemCallback& callback) { callback_ = callback; }
 
  protected:
@@ -46,14 +46,14 @@ class MenuItem : public Node {
   bool selectedNow_ = false;
 };
 
-// Shows one of its sub-items, the first at the start. A tap moves on to the next one, then calls the toggle's
-// own callback with the toggle; the sub-items' callbacks are not called.
+// Shows one of its sub-items, the first at the start. A tap shows the next sub-item, then calls the
+// toggle's own callback with the toggle. The callbacks of the sub-items are not called.
 class ToggleItem : public MenuItem {
  public:
   static ToggleItem* create(const std::vector<MenuItem*>& items, const ItemCallback& callback);
   bool init(const std::vector<MenuItem*>& items, const ItemCallback& callback);
   int getSelectedIndex() const { return index_; }
-  void setSelectedIndex(int index);  // without a callback
+  void setSelectedIndex(int index);  // does not call the callback
   MenuItem* getSelectedItem() const;
   const std::vector<Ptr<MenuItem>>& getItems() const { return items_; }
   void activate() override;
@@ -66,8 +66,8 @@ class ToggleItem : public MenuItem {
   int index_ = 0;
 };
 
-// Holds items at their own positions. Takes a touch only when it hits an enabled, visible item; the finger
-// may slide off the item and back. The item calls back when the touch ends on it.
+// Takes only touches that begin on one of its enabled, visible items. The finger may slide off the item and
+// back. The item's callback is called when the touch ends on the item.
 class Menu : public Node {
  public:
   static Menu* create();
@@ -80,8 +80,8 @@ class Menu : public Node {
   bool isEnabled() const { return enabled_; }
   void setTouchEnabled(bool enabled) { setEnabled(enabled); }
 
-  // Lays the items out around the menu's position, the first one at the top or left. Hidden items keep their
-  // place.
+  // Lays the items out around the menu's position, the first one at the top or left. Hidden items take up
+  // room, too.
   void alignVertically(float gap);
   void alignHorizontally(float gap);
 

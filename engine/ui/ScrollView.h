@@ -17,9 +17,10 @@ class ScrollViewDelegate {
   virtual void scrollViewDidZoom(ScrollView* view) {}
 };
 
-// Children added to the view become children of its container. The offset is the container's position: (0, 0)
-// at the start; view height - content height shows the top. A drag may also start on a button inside the
-// view. Content outside the view's box takes no touches.
+// Children added to the view become children of its container. The offset is the container's position. At
+// first it is (0, 0), which shows the lower left corner of the content; y = view height - content height
+// shows the top. A drag may also start on a button inside the view. Content outside the view's box takes no
+// touches.
 class ScrollView : public Layer {
  public:
   static ScrollView* create(const Size& view, Node* container = nullptr);
@@ -38,10 +39,10 @@ class ScrollView : public Layer {
   void setScrolledSize(const Size& size);
   const Size& getScrolledSize() const { return container_->getContentSize(); }
 
-  void setContentOffset(const Point& offset);  // may be out of range
+  void setContentOffset(const Point& offset);  // the offset may lie beyond getMinOffset or getMaxOffset
   Point getContentOffset() const;
-  // The range to which the offset returns after a drag. Content shorter than the view stays at the top, or
-  // left.
+  // The range to which the offset returns after a drag. Content smaller than the view returns to the view's
+  // top left.
   Point getMinOffset() const;
   Point getMaxOffset() const;
 
@@ -54,10 +55,10 @@ class ScrollView : public Layer {
   // The touches on the view; the first one drags the content.
   std::vector<Ptr<Touch>>& getActiveTouches() { return touches_; }
 
-  // For controls inside a view: when a touch becomes a drag, passes it on to the view around `from` that can
-  // follow it best. False without such a view.
+  // For controls inside a scroll view. When the touch has become a drag, passes it on to the view around
+  // `from` that scrolls in the direction of the drag. Returns false when the touch stays with `from`.
   static bool claimDrag(Node* from, Touch* touch);
-  // Whether a view around the node still glides after a flick; a touch then only stops the view.
+  // Whether a view around the node still glides so fast that a touch only stops the view.
   static bool isGlidingAround(const Node* node);
 
   void onExit() override;
@@ -68,11 +69,11 @@ class ScrollView : public Layer {
   void onTouchCancelled(Touch* touch) override;
 
  protected:
-  virtual void scrolled();  // called after each change of the offset
+  virtual void scrolled();  // called after scrolling, and by setContentOffset
 
  private:
   static ScrollView* followerOf(Node* from, const Point& way);
-  bool follows(bool horizontal) const;  // there is something to scroll along that axis
+  bool follows(bool horizontal) const;  // whether a drag along this axis scrolls the view
   bool isGliding() const;
   void moveTo(const Point& offset);
   void drag(const Point& way);
@@ -83,8 +84,8 @@ class ScrollView : public Layer {
   WeakInterface<ScrollViewDelegate> delegate_;
   std::vector<Ptr<Touch>> touches_;
   Point finger_;     // the last place of the finger that drags, in world points
-  Point travelled_;  // dragged since the last frame
+  Point travelled_;  // how far the content was dragged since the last frame
   Point speed_;      // points a second
-  Point left_;       // the offset that the view has set last; another offset ends a glide
+  Point left_;       // the offset after the last drag or glide; a change from outside ends the glide
   bool bounceable_ = true, dragged_ = false;
 };

@@ -1,8 +1,8 @@
-// A scroll view of rows that a data source supplies; only the rows in sight exist.
+// A scroll view of rows that a data source supplies; only the rows in sight have cells.
 //
-//   TableView* table = TableView::create(this, {300, 200});   // this: numberOfCells, cellSize, cellAtIndex
+//   TableView* table = TableView::create(this, {300, 200});   // needs numberOfCells, cellSize, cellAtIndex
 //   table->setVerticalFillOrder(TableOrder::TopDown);
-//   table->setDelegate(this);                                 // tableCellTouched
+//   table->setDelegate(this);                                 // needs tableCellTouched
 //   addChild(table);
 //   table->reloadData();                                      // after each change of the data
 //
@@ -54,12 +54,12 @@ class TableView : public ScrollView {
   void setVerticalFillOrder(TableOrder order);
   void setDirection(ScrollDirection direction) override;
 
-  // Asks the data source anew for everything; a vertical table shows its start again. A touched row stays
-  // usable until the touch has ended.
+  // Asks the data source anew for everything. A vertical table then shows its first row. A tap that began
+  // before the reload still counts, unless its row is gone.
   void reloadData();
   void refreshVisibleCells();                      // asks anew only for the rows in sight
   TableViewCell* dequeueCell();                    // a free cell for reuse, or null
-  TableViewCell* getCellAtIndex(int index) const;  // null when it is out of sight
+  TableViewCell* getCellAtIndex(int index) const;  // null when the cell is out of sight
   int getIndexAt(const Point& inContainer) const;  // -1: none
 
   bool onTouchBegan(Touch* touch) override;
@@ -87,9 +87,9 @@ class TableView : public ScrollView {
   WeakInterface<TableViewDataSource> source_;
   WeakInterface<TableViewDelegate> tableDelegate_;
   TableOrder order_ = TableOrder::BottomUp;
-  std::vector<float> starts_{0};  // where each cell begins along the scrolling axis, and the end
+  std::vector<float> starts_{0};  // where each cell begins along the scrolling axis, and where the last ends
   std::vector<Ptr<TableViewCell>> shown_, free_;
-  int first_ = 0, last_ = 0;  // the cells in sight: first up to, not including, last
+  int first_ = 0, last_ = 0;  // the cells in sight: from first_ to last_ - 1
   Ptr<TableViewCell> touched_;
   WeakPtr<Node> touchedRow_;  // the touched cell's first child; a reload may move it to another cell
   bool dirty_ = true, filling_ = false;

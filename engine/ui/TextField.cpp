@@ -207,7 +207,6 @@ void EditBox::setFontColor(const ColorA& color) { label_->setTextColor(color); }
 
 void EditBox::setMaxLength(int characters) { maxLength_ = characters; }
 
-// Empties the label that is not needed. Hiding and showing it here would undo a setVisible from outside.
 void EditBox::showText() {
   std::string text = text_ + draft_;
   label_->setString(text);
@@ -279,7 +278,7 @@ void EditBox::visit(Renderer& renderer, const Transform& parent) {
   if (clips) renderer.popClip();
 }
 
-// Draws the caret behind the last sign.
+// Draws the caret after the last character.
 void EditBox::drawCaret(Renderer& renderer, const Transform& world) {
   const Size& size = getContentSize();
   float x = std::min(label_->getPositionX() + label_->getContentSize().width + 1, size.width - 2);

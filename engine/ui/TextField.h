@@ -10,7 +10,7 @@
 
 class TextField;
 
-// A method may return true to refuse the change.
+// Return true to refuse. onTextFieldDetach can refuse only a call of detachInput.
 class TextFieldDelegate {
  public:
   virtual ~TextFieldDelegate() = default;
@@ -29,8 +29,8 @@ class TextField : public Label, public TextInputTarget {
   bool init(const std::string& placeholder, const std::string& font, float fontSize, const Size& box,
             HAlign horizontal);
 
-  virtual bool attachInput();  // opens the text input; false when refused
-  virtual bool detachInput();  // closes it; false when refused
+  virtual bool attachInput();  // opens the text input; false when the delegate refuses
+  virtual bool detachInput();  // closes the text input; false when the delegate refuses
   bool isAttached() const;
   void setString(const std::string& text) override;  // replaces the typed text
   const std::string& getString() const override { return typed_; }
@@ -70,7 +70,7 @@ class EditBoxDelegate {
 };
 
 // A text on a background; a tap opens the text input. The box takes taps even when its background is
-// invisible. Leaving the scene closes the text input.
+// invisible. The text input closes when the box leaves the scene.
 class EditBox : public Node, public TextInputTarget {
  public:
   static EditBox* create(const Size& size, Node* background);
@@ -84,7 +84,7 @@ class EditBox : public Node, public TextInputTarget {
   void setPlaceholderColor(const ColorA& color);
   void setFontSize(float size);
   void setFontColor(const ColorA& color);
-  void setMaxLength(int characters);  // UTF-8 characters; below 1: no limit. Input beyond it is refused.
+  void setMaxLength(int characters);  // below 1: no limit. Only typed text is cut, not the text of setText.
   void setDelegate(EditBoxDelegate* delegate) { delegate_ = delegate; }
   void setEnabled(bool enabled);
   bool isEnabled() const { return enabled_; }

@@ -1,4 +1,4 @@
-// Functions of the computer that the platform layer uses.
+// What the platform layer needs of the computer: programs, network, storage, memory and language.
 #pragma once
 
 #include <cstdint>
@@ -7,8 +7,8 @@
 #include <vector>
 
 bool hasProgram(const std::string& name);
-// Starts a program with these arguments, without a shell, and does not wait for it. False when there is no
-// such program.
+// Starts the program that the first argument names, without a shell, and does not wait for its end. False
+// when there is no such program.
 bool runProgram(const std::vector<std::string>& arguments);
 // Runs a program to its end and returns its output; empty when it failed. For worker threads.
 std::string readProgram(const std::vector<std::string>& arguments);
@@ -17,7 +17,7 @@ int getNetworkState();  // 1 wireless or cable, 2 mobile data, 0 none
 int64_t getFreeStorage(const std::string& directory);
 int64_t getFreeMemoryBytes();
 int64_t getTotalMemoryBytes();
-// Languages are numbered as in Application.h. A code is "en" or "pt_BR.UTF-8".
+// A language's number is its `deviceNumber` in Classes/core/Languages.h. `code`: such as "pt_BR.UTF-8".
 constexpr int kOtherLanguage = 13;  // a language that the game does not have
 int getLanguageNumber(const std::string& code);
 int getDesktopLanguage();

@@ -25,7 +25,7 @@ struct Fit {
   }
 };
 
-// The window's size in the units of mouse events, which are not pixels on a dense screen.
+// The window's size in the units of mouse events. On a dense screen a unit is larger than a pixel.
 inline Size getWindowSize(SDL_Window* window) {
   int width = 1, height = 1;
   SDL_GetWindowSize(window, &width, &height);

@@ -26,8 +26,7 @@ const std::thread::id mainThread = std::this_thread::get_id();
   abort();
 }
 
-// A table in which every entry ends the program with a message, until it is replaced by one of the functions
-// below.
+// Fills a table with `unsupported`. The functions below then replace the entries that the game uses.
 template <class Table>
 Table emptyTable() {
   void* entries[sizeof(Table) / sizeof(void*)];

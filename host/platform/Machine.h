@@ -1,5 +1,5 @@
 // Stands in for the virtual machine of a phone: the game gets an ordinary JNIEnv, whose classes are tables of
-// C++ functions. The types of a function give its method's signature:
+// C++ functions. The signature of a method comes from the function's types:
 //   machine.add("gamecenter/jni/DeviceInfoJNI", "isLocalPush", [](int id) { return id == 1; });   // (I)Z
 //
 // As on a phone, a call while an exception is pending ends the program.
@@ -23,7 +23,7 @@ using Texts = std::vector<std::string>;
 
 class Machine {
  public:
-  // Finds a function that the game exports by its name; null when there is none.
+  // Finds an exported function of the game by the function's name; null when there is none.
   using Finder = std::function<void*(const std::string& name)>;
 
   explicit Machine(Finder finder);
@@ -39,8 +39,8 @@ class Machine {
     addTyped(classPath, name, std::function(std::move(function)));
   }
 
-  // Calls a function that the game exports for a class: texts arrive as strings, Bytes as a byte array. False
-  // when the game has no such function.
+  // Calls a function that the game exports for a class. A std::string arrives as a jstring, Bytes as a
+  // jbyteArray. False when the game has no such function.
   template <class... Args>
   bool call(const std::string& classPath, const std::string& method, const Args&... args) {
     using Native = void (*)(JNIEnv*, jclass, decltype(toNative(args))...);
@@ -52,10 +52,10 @@ class Machine {
     return true;
   }
 
-  std::vector<std::string> methods() const;  // each as "class name signature"
+  std::vector<std::string> methods() const;  // each as "CLASS METHOD SIGNATURE"
   // From now on every method of this name only throws an exception. Empty: all methods work.
   void setThrowing(const std::string& method) { throwing_ = method; }
-  int getReferenceCount() const { return references_; }  // objects that the game still holds
+  int getReferenceCount() const { return references_; }  // references not yet released
 
  private:
   struct Object;  // what a jobject points to: a text, bytes, an array or a class
@@ -142,5 +142,5 @@ class Machine {
   VirtualMachine vm_;
   int references_ = 0;
   std::string throwing_;
-  bool pending_ = false;  // an exception has been thrown and not been cleared
+  bool pending_ = false;  // an exception has been thrown and not yet cleared
 };

@@ -85,7 +85,7 @@ Size measure(const std::string& text, const Font& font, float width) {
   return {static_cast<float>(w) / PANGO_SCALE, static_cast<float>(h) / PANGO_SCALE};
 }
 
-// Writes a text in the middle of a box. An outline in ink makes pale text readable on every colour.
+// Writes a text in the middle of a box. A dark outline makes pale text readable on every colour.
 void write(cairo_t* cairo, const std::string& text, const Font& font, const Rect& box, const Paint& paint,
            bool outlined) {
   PangoLayout* layout = layOutText(cairo, text, font, box.size.width);
@@ -501,7 +501,7 @@ void Overlay::drawToast() {
   const std::string& text = toasts_.front();
   Font font{15, true};
   Size words = measure(text, font, 0);
-  float inner = std::min(words.width * 1.05f + 2, 460.0f);  // letters painted larger are a little wider
+  float inner = std::min(words.width * 1.05f + 2, 460.0f);  // room for text that a large window makes wider
   Size size{inner + 36, measure(text, font, inner).height + 16}, design = engine_.designSize();
   float left = kToastSeconds - toastTime_;
   float visible = std::clamp(std::min(toastTime_, left) / 0.2f, 0.0f, 1.0f);

@@ -1,5 +1,5 @@
-// What the platform shows over the game: busy wheel, loading bar, short messages, message boxes and
-// questions. Lengths are design points, origin lower left, as in the game.
+// What the platform shows over the game: busy wheel, loading bar, messages, questions and a round button.
+// Points are design points and count from the lower left corner, as in the game.
 #pragma once
 
 #include <deque>
@@ -13,12 +13,12 @@
 
 union SDL_Event;
 
-// A question with up to three buttons. Enter chooses the first one, the back key the last one.
+// Enter chooses the first button, the back key the last one.
 struct Question {
   std::string title, text;
   std::vector<std::string> buttons = {"OK"};
-  bool asksText = false;  // also asks for a line of text, which begins as `input`
-  std::string input;
+  bool asksText = false;  // also asks for a line of text
+  std::string input;      // the text that stands in this line at first
   std::function<void(int button, const std::string& input)> answer;
 };
 
@@ -29,21 +29,20 @@ class Overlay {
 
   void showWheel(bool shown);
   void showBar(bool shown);
-  void setBar(int percent);  // draws at once, since the game may be loading without frames
+  void setBar(int percent);  // also redraws, since the game may load for long within one frame
   void showToast(const std::string& text);
-  void ask(Question question);  // shows one question at a time; `answer` is called in the next frame
-  // A small round button over the game.
+  void ask(Question question);  // earlier questions are shown first
   void showButton(const Point& center, std::function<void()> press);
   void hideButton();
 
-  // True when the overlay took the event: the wheel takes all touches, an open question the keys too.
-  // Questions lie over the wheel, since the game may be waiting for their answer.
+  // True when the overlay took the event. The busy wheel takes all new touches; an open question takes the
+  // keys too. Questions lie over the wheel, since the game may show the wheel until a question is answered.
   bool handleEvent(const SDL_Event& event);
   void update(float elapsed);
   void draw();
   void close();  // frees the pictures; the renderer must still exist
 
-  // The things that the overlay shows, frontmost last, for scripts.
+  // The things that the overlay shows, for scripts. Those of an open question come last.
   std::vector<SceneItem> items() const;
   bool isModal() const { return wheel_ || !questions_.empty(); }
 
@@ -73,14 +72,14 @@ class Overlay {
   EngineHost& engine_;
   std::deque<Question> questions_;
   std::deque<std::string> toasts_;
-  std::set<int64_t> passed_;  // fingers that went down on the game; it also gets their release
+  std::set<int64_t> passed_;  // fingers that went down on the game, which also gets their release
   std::string draft_;         // text that an input method is composing
   std::function<void()> press_;
   Point button_;
   bool wheel_ = false, bar_ = false, startedInput_ = false;
   int percent_ = 0, pressed_ = -1;
   int key_ = 0;            // the key that went down while the question was open
-  uint64_t barDrawn_ = 0;  // the time of the last drawing, in milliseconds
+  uint64_t barDrawn_ = 0;  // when setBar last redrew the screen, in milliseconds
   float time_ = 0, wheelTime_ = 0, toastTime_ = 0;
   std::unique_ptr<Picture> questionPicture_, wheelPicture_, barPicture_, toastPicture_, buttonPicture_;
 };

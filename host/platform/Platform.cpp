@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr const char* kDevice = "device";  // key in accounts.json of the player's name for every service
+constexpr const char* kDevice = "device";  // key in accounts.json: the player's name for all services
 
 Json::Value readObject(const std::string& file) {
   std::string text;

@@ -1,7 +1,8 @@
 // The platform layer: everything that the game reaches through the native interface. Each Java class has a
 // file in classes/ that registers its methods. These files share the functions below.
 //
-// Every asynchronous call gets exactly one answer, on the main thread, between frames.
+// The game waits for the answer to an asynchronous call. So every such call needs an answer, which must come
+// after the call has returned, and on the main thread.
 #pragma once
 
 #include <json/json.h>
@@ -18,9 +19,9 @@
 
 struct PlatformOptions {
   std::string directory;  // the layer's own files; ends in a slash
-  std::string storage;    // the game's writable directory, whose free space counts
-  std::string account;    // the player's name for every sign-in; empty: asks the player
-  std::string photo;      // the file for every request for a photo; empty: asks the player
+  std::string storage;    // the game's writable directory; ends in a slash
+  std::string account;    // the player's name for every sign-in; empty: the player chooses one
+  std::string photo;      // answers every request for a photo; empty: asks the player, if `desktop`
   std::string storeKey;   // signs receipts and sign-ins; the server has the same key
   std::function<int64_t()> serverClock = Clock::epochSeconds;
   bool desktop = true;  // may open the browser, choosers and notifications of the machine
@@ -46,17 +47,17 @@ class Platform {
   Store& store() { return store_; }
   const PlatformOptions& options() const { return options_; }
 
-  // Calls a function that the game exports, in the next frame or as late as a script wants it.
+  // Calls a function that the game exports, by the next frame unless a script delays it.
   template <class... Args>
   void answer(const std::string& classPath, const std::string& method, const Args&... args) {
     later([this, classPath, method, args...] { machine_.call(classPath, method, args...); });
   }
   void later(std::function<void()> call);
   std::string say(const std::string& english) const;  // the text in the player's language
-  // Asks the player, who agrees with the first button. Title, text and buttons are translated.
+  // Also translates the question. The second button must mean no, since the command `refuse` chooses it.
   void ask(Question question);
 
-  // Runs a command of a script or test, which imitates what happens on phones. False for an unknown one.
+  // Imitates what happens on phones, for scripts and tests. False for an unknown command.
   //   late S        answers come S seconds late
   //   account NAME  this player is signed in with every service from now on, after a restart too
   //   throw METHOD  the method throws an exception instead of doing its work
@@ -66,9 +67,10 @@ class Platform {
   bool command(const std::string& line);
   EngineHost& engine() { return engine_; }  // outlives the platform layer
 
-  // The player's name with a service ("google", "facebook" ...): the one given at the start, or the
-  // remembered one, or what the player enters now; none when the player declines.
+  // The player's name with a service such as "google"; none when the player has not signed in.
   using Account = std::optional<std::string>;
+  // Calls `done` with the player's name. If the name is not known yet, asks the player for it, under
+  // this title.
   void signIn(const std::string& service, const std::string& title, std::function<void(const Account&)> done);
   void signOut(const std::string& service);
   Account account(const std::string& service) const;
@@ -77,13 +79,13 @@ class Platform {
   void openAddress(const std::string& address);
   const std::string& getLastAddress() const { return lastAddress_; }
 
-  // Notifications are kept across restarts and shown only while the game is in the background, all together
-  // as one. The player can switch off each kind, and all of them at night.
+  // Notifications are kept across restarts. Only those that come due while the game is in the background are
+  // shown, all together as one. The player can switch off each kind, and all kinds at night.
   void setNotification(int id, int kind, int64_t epochSeconds, const std::string& text);
   void removeNotification(int id);
   bool hasNotification(int id) const;
 
-  // Data that outlast the program, each name a file that only the player can read.
+  // Data that are kept across restarts. Each name has a file, which only the player can read.
   Json::Value load(const std::string& name) const;
   void save(const std::string& name, const Json::Value& value) const;
 
@@ -104,14 +106,14 @@ class Platform {
   std::string missedText() const;
   Json::Value notifications_;
   bool isAway_ = false, isTold_ = false;  // isTold_: the desktop has shown the notifications
-  std::vector<std::string> missed_;       // texts of notifications since the player has left
+  std::vector<std::string> missed_;       // texts of notifications that came due since the player left
   float sinceCheck_ = 0;
   enum class Manner { Normal, Refusing, Silent } manner_ = Manner::Normal;
   float lateness_ = 0;
   std::vector<Late> late_;
 };
 
-// The player's friends with every service.
+// A friend of the player. Kakao and the publisher's game bar list the same friends.
 struct PlatformFriend {
   const char* name;
   bool plays;

@@ -45,12 +45,11 @@ SignUp checkNickname(Call& call) {
   if (Utf8::length(name) > kLongestNickname) return NicknameTooLong;
   if (!isNickname(name)) return NicknameNotAllowed;
   if (soundsOfficial(name)) return ForbiddenWord;
-  // Nicknames are unique among all servers, whose players meet.
+  // Players of all servers meet, so two accounts cannot have the same nickname.
   const bool isTaken = call.has("SELECT 1 FROM players WHERE looks = :looks AND account_id <> :account_id");
   return isTaken ? NicknameTaken : SignedUp;
 }
 
-// Makes the player of "account_id" on "server_num".
 Outcome makePlayer(Call& call) {
   call.in["looks"] = looksOf(call.text("nickname"));
   if (const SignUp name = checkNickname(call); name != SignedUp) return refuse(name);
@@ -70,8 +69,7 @@ Outcome makePlayer(Call& call) {
   return keepPhoto(call) ? Outcome(SignedUp) : refuse(Failed);
 }
 
-// Finds the account of a sign-up that is repeated because its answer got lost: by the platform's id, or by
-// nickname and device. Ignores accounts on which somebody has played.
+// Finds the account that an earlier try of the same sign-up has made, if nobody has played on it yet.
 std::string findBegunAccount(Call& call) {
   call.in["looks"] = looksOf(call.text("nickname"));
   return textOf(call.row(R"(
@@ -109,8 +107,7 @@ Outcome signUp(Call& call) {
   return makePlayer(call);
 }
 
-// Creates the player of an account that moves to another server. The server may have closed since the move
-// began, or another device may have signed up there.
+// Creates the account's player on a game server to which the account moves.
 Outcome signUpOnServer(Call& call) {
   const bool playsThere = call.has(
       "SELECT 1 FROM players WHERE account_id = :account_id AND server_num = :server_num AND signed_up");
@@ -124,8 +121,7 @@ Outcome signUpInGame(Call& call) {
   return Ok;
 }
 
-// Closes an account. Frees its platform ids and nickname for a new one, and deletes the profile, friendships
-// and offers of help. Closing it again succeeds, since the first answer may have got lost.
+// Closes an account. A second request also succeeds, since the first answer may have got lost.
 Outcome withdraw(Call& call) {
   constexpr int kAtOwnersWish = 1;
   const Json::Value account =
@@ -140,7 +136,7 @@ Outcome withdraw(Call& call) {
   call.change(R"(
       WITH theirs AS (SELECT user_id FROM players WHERE account_id = :account_id)
       DELETE FROM helps WHERE start_time = 0 AND (helper_id IN theirs OR owner_id IN theirs))");
-  call.change(R"(  -- friends get back the gifts that the player has not seen
+  call.change(R"(  -- unseen gifts go back to their senders
       UPDATE news SET user_id = other_id
       WHERE told = 0 AND kind = 0 AND msg_type = 0
         AND user_id IN (SELECT user_id FROM players WHERE account_id = :account_id)

@@ -1,4 +1,4 @@
-// The boards on which visitors write, and who may write there.
+// Each player's own board, on which visitors write, and who may write there.
 #include "Families.h"
 #include "Friends.h"
 #include "Photos.h"
@@ -37,7 +37,7 @@ Outcome write(Call& call) {
   call.change(R"(
       INSERT INTO posts (owner_id, writer_id, text, time, visit_isread)
       VALUES (:owner_id, :user_id, :text, :now, :owner_id = :user_id))");
-  // The neighbour answers on the player's own board once a day, unless the player has barred them.
+  // A neighbour who got the post answers on the player's own board, at most once a day.
   if (numberOf(host["neighbour"]) > 0 && !hasBarred(call, player, owner, Barred::FromBoard) && !call.has(R"(
           SELECT 1 FROM posts WHERE owner_id = :user_id AND writer_id = :owner_id AND time > :now - 86400)"))
     postOnBoard(call, owner, "board_thanks");

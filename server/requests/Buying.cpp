@@ -1,4 +1,4 @@
-// Buys more land and single items, and trades full collections for rewards.
+// Buying items and a larger farm or restaurant, and trading full collections for rewards.
 #include "Families.h"
 #include "Player.h"
 
@@ -20,7 +20,6 @@ Outcome expand(Call& call) {
   return Ok;
 }
 
-// Items cost coupons.
 Outcome buyItem(Call& call) {
   const Json::Value item = call.row("SELECT * FROM itemT WHERE no = :item_id");
   if (item.isNull() || !pay(call, CostType::Coupons, numberOf(item["cost"]))) return refuse();

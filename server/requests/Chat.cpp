@@ -55,7 +55,7 @@ std::string boardText(Call& call, const Json::Value& neighbour) {
   return saying(call, ("board_" + textOf(neighbour)).c_str());
 }
 
-// Writes greetings of all neighbours on the others' boards, once.
+// Lets each neighbour write a greeting on the boards of all other neighbours. Does so only once.
 void fillTheirBoards(Call& call, const Json::Value& people) {
   if (people.empty() ||
       call.has("SELECT 1 FROM posts WHERE owner_id = :who", {{"who", people[0]["user_id"]}}))
@@ -72,8 +72,8 @@ void fillTheirBoards(Call& call, const Json::Value& people) {
   }
 }
 
-// The neighbours greet the player on the board, one every few hours, the first two at once. Greetings are
-// counted as deeds, so that those which the player has erased do not come back.
+// Lets two neighbours greet a new player on the player's board, and later another neighbour every six
+// hours at most. Counts the greetings as deeds, since the player may erase the posts.
 void writeToPlayer(Call& call, const Json::Value& people) {
   const int64_t pause = 6 * 60 * 60, now = call.number("now");
   const Json::Value past = call.row(R"(
@@ -114,7 +114,7 @@ void writeTopic(Call& call, int64_t board, int64_t answered, int64_t writer, con
               {{"board", board}, {"answered", answered}, {"writer", writer}, {"text", text}, {"time", time}});
 }
 
-// Writes the neighbours' topics in the player's language, once, with times since yesterday.
+// Writes the neighbours' topics in the player's language, once for each language.
 void beginTopics(Call& call, const Json::Value& people) {
   if (call.has(R"(
           SELECT 1 FROM players CROSS JOIN topics ON writer_id = players.user_id WHERE neighbour > 0 AND answers = 0
@@ -135,7 +135,7 @@ void beginTopics(Call& call, const Json::Value& people) {
   }
 }
 
-// Lets a neighbour reply to the player's topics that have had no reply for 20 seconds.
+// Lets neighbours reply to the player's topics that are 20 seconds to a week old and have no reply.
 void answerTopics(Call& call, const Json::Value& people) {
   const int64_t delay = 20;
   for (const Json::Value& topic : call.rows(R"(

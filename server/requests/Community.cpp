@@ -1,4 +1,4 @@
-// Friends to find, the boards for everybody, and rewards for bringing others along.
+// Lists of friends, the search for friends, the boards for everybody, and rewards for sharing.
 #include <algorithm>
 
 #include "Classes/core/Languages.h"
@@ -16,8 +16,7 @@ constexpr char kKakaosId[] = "";  // the ids of this platform have no prefix
 
 int64_t writtenToday(Call& call) { return progress(call, "TO_ALL", dayNumber(call)); }
 
-// Lists the player's friends or, as "relation" 2, the visitors who are no friends. "idx" is the place in the
-// list; the next page begins after it.
+// Lists friends or, if "relation" is 2, visitors who are no friends. Begins after the place "index".
 Outcome listFriends(Call& call) {
   neighboursChat(call);
   call.answer["msg_count"] = writtenToday(call);
@@ -42,7 +41,7 @@ Outcome listFriends(Call& call) {
   return Ok;
 }
 
-// Players with exactly this name come first: the "idx" of all others is higher.
+// Players with this name come first. Players whose names only contain it have a higher "idx".
 Outcome findByNickname(Call& call) {
   std::string name = call.text("nickname");
   name.erase(name.find_last_not_of(' ') + 1);  // phone keyboards add blanks
@@ -57,7 +56,7 @@ Outcome findByNickname(Call& call) {
   return Ok;
 }
 
-// Players who are no friends yet, the neighbours last.
+// Players who are not friends of the player yet, the neighbours last.
 Json::Value strangers(Call& call, const std::string& condition, int most) {
   call.in["most"] = most;
   const std::string sql = "SELECT " CARD R"(, 0 AS buddy_flag, players.user_id AS idx
@@ -111,7 +110,7 @@ Outcome writeToAll(Call& call) {
   return Ok;
 }
 
-// --- Boards
+// --- The boards for everybody
 
 #define TEXTS                                                                               \
   "SELECT no AS idx_message_id, writer_id AS user_id, nickname, text AS contents, time AS " \
@@ -164,7 +163,7 @@ Outcome eraseTopic(Call& call) {
   return Ok;
 }
 
-// --- Rewards for friends (kind 0) and for telling others (kind 1)
+// --- Rewards for having friends (kind 0) and for sharing (kind 1)
 
 int64_t reached(Call& call) { return progress(call, call.number("kind") == 0 ? "FRIEND" : "SHARE", 0); }
 
@@ -217,8 +216,7 @@ Outcome countShare(Call& call) {
 
 // --- Friends on the platform that the player signs in with
 
-// "kakao_list": which of these friends play here, only for players whom the platform has signed in.
-// "noinvite_list": who has been invited often enough.
+// "kakao_list": the friends in "user_id_list" who play. "noinvite_list": friends who cannot be invited again.
 template <const char* platform>
 Outcome relate(Call& call) {
   call.answer["kakao_list"] = call.rows(

@@ -16,7 +16,7 @@ int64_t weatherOf(Call& call) {
   return isWinter ? Snow : Rain;
 }
 
-// Every weekend cash items come with a bonus.
+// Every weekend there is a sale: coupons for real money come with a bonus.
 void giveSale(Call& call) {
   const int64_t saturday = startOfWeek(call) + 5 * kDay;
   call.answer["discount_flag"] = call.number("now") >= saturday ? 1 : 0;

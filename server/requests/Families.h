@@ -1,4 +1,4 @@
-// Each file beside this one answers a family of requests; a new family needs its name here.
+// The names of all families of requests. Each family has a .cpp file in this folder, and needs its name here.
 #pragma once
 
 #include "server/Request.h"

@@ -111,8 +111,7 @@ bool hasHelp(Call& call) {
       "WHERE object_key = :object_key AND " IS_SEEN_HELPING);
 }
 
-// `end`: until when a friend can accept the help. Neighbours accept it after a moment; their help then lasts
-// `time` seconds.
+// `end`: when the offer ends. A neighbour accepts it after a moment, and the help then lasts `time` seconds.
 void offerHelp(Call& call, HelpKind kind, int64_t time, int64_t end) {
   if (call.has("SELECT 1 FROM players WHERE user_id = :buddy_id AND neighbour > 0"))
     end = call.number("now") + kNeighboursThought + time;
@@ -124,8 +123,7 @@ void offerHelp(Call& call, HelpKind kind, int64_t time, int64_t end) {
   did(call, "CARE", 0);
 }
 
-// The item that a player finds in a friend's field, or -1: from the collection of a cheap item, the piece
-// that the player has least of.
+// An item found in a friend's field, or -1.
 int64_t findInTheField(Call& call) {
   const Json::Value items = call.rows("SELECT no FROM itemT WHERE cost <= 2 ORDER BY no");
   return items.empty() ? -1 : missingPiece(call, numberOf(anyOf(call, items)["no"]));
@@ -171,7 +169,7 @@ Outcome offerCrew(Call& call) {
   return Ok;
 }
 
-// The offer of help for the player's own thing that is not accepted yet; null when there is none.
+// The offer of help that waits at the player's own thing; null when there is none.
 Json::Value waitingOffer(Call& call, HelpKind kind) {
   return call.row(R"(
       SELECT * FROM helps WHERE owner_id = :user_id AND object_key = :object_key AND kind = :kind AND start_time = 0)",
@@ -239,7 +237,7 @@ Outcome addBuddy(Call& call) {
   return Ok;
 }
 
-// Makes a friend from a player's card, with other result codes than addBuddy.
+// Makes a friend of any player, with other result codes than addBuddy.
 Outcome makeFriend(Call& call) {
   static const std::map<Befriended, int> results = {
       {Befriended::Yes, Ok}, {Befriended::Full, 2}, {Befriended::Gone, 3}, {Befriended::Unwelcome, Refused}};

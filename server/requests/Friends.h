@@ -7,24 +7,23 @@
 bool isFriend(Call& call, int64_t other);
 
 enum class Befriended { Yes, Full, Gone, Unwelcome };
-// Makes the player and `other` friends of each other, unless `other` has barred the player.
+// Makes the player and `other` friends of each other, if possible.
 Befriended befriend(Call& call, int64_t other);
 
-// A condition for rows of `players`: the account is open, and the player may become a friend. The neighbours
-// of type 3 only show their restaurant.
+// A condition for rows of `players`: whether others can find the player and become friends.
 #define CAN_BE_FOUND                                                                                    \
   " (signed_up AND user_type <> 3 AND (account_id, server_num) IN (SELECT account_id, server_num FROM " \
   "accounts "                                                                                           \
   "WHERE state = 0 AND with_reason = 0)) "
 
-// A condition for rows of `helps` and `owners`: whether :user_id sees the helper at work. In a neighbour's
-// restaurant players see only their own help, so that every player can help there.
+// A condition on `helps` joined with `players AS owners`: whether :user_id sees the help. If the owner
+// is a neighbour, players see only their own help, so that every player can help there.
 #define IS_SEEN_HELPING " (helper_id = :user_id OR owners.neighbour = 0) "
 
 // A text of messages.tsv in the player's language.
 std::string saying(Call& call, const char* name);
-// Translates the member `text` of rows that neighbours have written into the player's language. Removes the
-// member "neighbour", which is above 0 in such rows.
+// In rows with a "neighbour" above 0, translates the member named by `text` into the player's language.
+// Removes "neighbour" from all rows.
 void translateNeighbours(Call& call, Json::Value& rows, const char* text);
 
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
@@ -32,7 +31,7 @@ void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text)
 enum class Barred { FromBoard = 0, FromMessages = 1 };
 // Whether `user` has barred `other`.
 bool hasBarred(Call& call, int64_t user, int64_t other, Barred from);
-// Bars "target_id" from writing, or allows it again.
+// Bars the player "target_id" from writing, or lifts the ban.
 Outcome bar(Call& call, Barred from);
 Outcome unbar(Call& call, Barred from);
 template <Barred from>
@@ -43,12 +42,12 @@ template <Barred from>
 Outcome unbar(Call& call) {
   return unbar(call, from);
 }
-// Answers with a page of the players whom the player has barred, after "index".
+// Answers with a page of the players whom the player has barred.
 Outcome giveBarred(Call& call, Barred from, const std::string& columns);
 
 // Counts a visitor at the host's restaurant.
 void noteVisit(Call& call, int64_t host, int64_t visitor);
-// Writes on the player's board for a neighbour. `text` names a text of messages.tsv.
+// Lets a neighbour write on the player's board. `text` names a text of messages.tsv.
 void postOnBoard(Call& call, int64_t neighbour, const char* text);
 // Neighbours write on boards and answer messages.
 void neighboursChat(Call& call);
@@ -58,5 +57,5 @@ void neighboursDiscuss(Call& call);
 constexpr int64_t kNeighboursThought = 20;  // seconds until neighbours accept help
 // Creates missing neighbours, and lets one visit and help the player every few hours.
 void neighboursLive(Call& call);
-// Restarts the neighbours' fields and dishes that have long been ready.
+// Restarts the neighbours' fields and dishes that have been ready for five minutes.
 void neighboursWork(Call& call);

@@ -1,5 +1,4 @@
-// The game server's login: it opens the session that all further game requests belong to, and tells the game
-// everything about the player.
+// The game server's login, which opens a session and tells the game everything about the player.
 #include "Days.h"
 #include "Families.h"
 #include "Friends.h"
@@ -24,7 +23,7 @@ void giveConstants(Call& call) {
   call.answer["unix_time"] = call.in["now"];
 }
 
-// Repeats the last greeting with its bonus, since the first login's answer may have got lost.
+// Tells the latest greeting again without a new bonus, since the first login's answer may have got lost.
 void repeatGreeting(Call& call) {
   const Json::Value told = call.row(
       "SELECT answer FROM answers WHERE user_id = :user_id AND endpoint = 'login.php' AND time > :now - 600");
@@ -41,8 +40,7 @@ void askForRating(Call& call) {
   call.answer["event1_coupon"] = ask ? constant(call, "evaluate_coupon") : 0;
 }
 
-// Without an answer the game repeats its login with the same key, and takes the first answer that comes. So
-// all these logins open the same session.
+// Logins with the same "key" get the same session: the game repeats a login that is not answered.
 std::string sessionKey(Call& call) {
   const Json::Value opened = call.row(
       "SELECT user_key FROM players "
@@ -50,8 +48,7 @@ std::string sessionKey(Call& call) {
   return opened.isNull() ? randomText() : textOf(opened["user_key"]);
 }
 
-// At the start of the game, a login with the account's id opens a session and ends the previous one. On the
-// way back from the background the session continues.
+// Opens a new session, or continues the old one when the game comes back from the background.
 Outcome login(Call& call) {
   const bool isStart = call.number("from") != EnteredFrom::Background;
   if (isStart) {

@@ -1,4 +1,4 @@
-// Fields and cook tables: harvesting, cooking, and paying to have both done at once.
+// Harvesting, cooking, paying coupons to finish fields and dishes at once, and the presents of decorations.
 #include <algorithm>
 
 #include "Classes/core/Rules.h"
@@ -32,13 +32,13 @@ int64_t grown(const Json::Value& field, int64_t time) {
                             numberOf(field["materialProduceTime"]));
 }
 
-// The time when that number of pieces was ripe.
+// The first moment at which the field had this number of ripe pieces.
 int64_t ripeSince(const Json::Value& field, int64_t pieces) {
   const auto [start, end] = growthOf(field);
   return std::min(end, start + rules::growingTime(pieces, numberOf(field["materialProduceTime"])));
 }
 
-// The extra pieces of a full harvest during a friend's care, and of the first one after it.
+// The extra pieces that a full harvest has during a friend's care, and once after the care.
 int64_t bonusOfCare(Call& call, const Json::Value& field) {
   const Json::Value care =
       call.row("SELECT help_no, end_time FROM helps WHERE kind = 0 AND object_key = :key AND start_time > 0",
@@ -155,8 +155,7 @@ Outcome startCook(Call& call) {
   return Ok;
 }
 
-// The price for having a field or a dish done at once; `shown` is the price on the game's button. Counts
-// kClockSlack seconds less than are left, so that it never exceeds the price on the button.
+// The price in coupons for finishing a field or a dish at once; `shown` is the price on the game's button.
 int64_t priceOfHurry(Call& call, const Json::Value& thing, int64_t shown) {
   const int64_t now = call.number("now") + kClockSlack;
   if (isField(thing))
@@ -173,7 +172,6 @@ int64_t priceOfHurry(Call& call, const Json::Value& thing, int64_t shown) {
   return std::max(priceBy("foodProduceTime1"), std::min(shown, byCrew));
 }
 
-// Ends the work of the crew at a dish and pays it.
 void endCrewsWork(Call& call) {
   call.change("UPDATE helps SET end_time = min(end_time, :now) WHERE kind = 1 AND object_key = :object_key");
   payCrews(call);
@@ -184,7 +182,7 @@ Outcome hurry(Call& call) {
   if (thing.isNull() || !(isField(thing) || isCookTable(thing)) || numberOf(thing["end_time"]) == 0)
     return refuse();
   const int64_t shown = call.number("coupon"), price = priceOfHurry(call, thing, shown);
-  // If the price is above the shown one, the game has missed a change. Refused, it loads anew.
+  // Refuses a price above the shown one. After a refusal the game loads anew.
   if (shown > 0 && price > shown) return refuse();
   if (!pay(call, CostType::Coupons, price)) return refuse();
   if (!isReady(call, thing)) {

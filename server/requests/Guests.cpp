@@ -8,10 +8,10 @@
 
 namespace {
 
-// The most seconds that guests need to walk to the counters. Several may arrive at once.
+// The most seconds that a guest walks to a counter.
 constexpr int64_t kWay = 40;
 
-// The time up to which guests have bought a course. Ignores times written by a clock that was ahead.
+// `course`: 0 main dish, 1 side dish, 2 drink.
 int64_t fedUntil(Call& call, int64_t course) {
   return call.count(R"(
       SELECT max(min(guests_time, :now), ifnull((SELECT fed_until FROM courses
@@ -49,7 +49,7 @@ void countSales(Call& call, int64_t key, const Sales& said) {
                 interval = guestInterval(call),
                 guests = std::max<int64_t>(0, (call.number("now") + kWay - since) / interval);
   const int64_t there = numberOf(table["goods_count"]);
-  // A report from before the last settlement still contains sales that are paid. Then the servings left on
+  // A late report may contain sales whose income the player has collected already. Then the servings left on
   // the table give the right number.
   const int64_t sold = std::clamp<int64_t>(
       std::min(said.sold - numberOf(table["sales_volume"]), there - said.left), 0, std::min(there, guests));
@@ -61,7 +61,6 @@ void countSales(Call& call, int64_t key, const Sales& said) {
 
 namespace {
 
-// How quickly guests are served, and which share of them finds a seat.
 struct Service {
   double interval = 0;  // seconds from one guest to the next, 0 when none is served
   double seated = 0;    // the share of guests who find a seat

@@ -1,14 +1,14 @@
-// The guests of a restaurant. The game reports what they buy while the owner plays; otherwise the server
-// calculates it.
+// What guests buy: the game reports it while the owner plays, otherwise the server calculates it.
 #pragma once
 
 #include "server/Request.h"
 
-// What the game reports of a keep table: servings sold and tips since the last settlement, and the servings
-// left (0 when not reported). countSales accepts no more than guests can have bought by now.
+// What the game reports about a keep table: the servings sold and tipped since the player last collected the
+// income, and the servings left on the table (0 when unknown).
 struct Sales {
   int64_t sold, tipped, left;
 };
+// Records the reported sales, but no more than guests can have bought by now.
 void countSales(Call& call, int64_t table, const Sales& said);
 
 // Sells to the guests who have come while the owner was away.

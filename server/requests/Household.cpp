@@ -1,4 +1,4 @@
-// The state of a restaurant, its message boards, the player's options, and the thanks for a rating.
+// The state of the restaurant, texts on message boards, the player's options, and coupons for a rating.
 #include <sstream>
 
 #include "Classes/core/Rules.h"
@@ -50,7 +50,7 @@ Outcome tellState(Call& call) {
   return Ok;
 }
 
-// Keeps ten lines, as many as a message board shows.
+// Shortens a text for a message board to 100 characters and ten lines. Further lines join the tenth.
 std::string onBoard(const std::string& text) {
   int lines = 10;
   std::string written;
@@ -92,7 +92,7 @@ Outcome thankForRating(Call& call) {
   return Ok;
 }
 
-// Other companies' offers earn no coupons here.
+// The game asks what the player has earned with advertisers' offers. This server has no such offers.
 Outcome nothingEarned(Call& call) {
   call.answer["reward_count"] = 0;
   return Ok;

@@ -1,5 +1,4 @@
-// Enters an account with the id kept on the device or with a platform's id, and links platform ids to
-// accounts.
+// Enters an account by its own id or by a platform's id, and links platform ids to accounts.
 #include "Families.h"
 #include "Shared.h"
 
@@ -8,7 +7,7 @@ namespace {
 enum State { Fine, Barred, Withdrawn, NoPlayer, ServerClosed, Unknown };
 constexpr int kNotSignedIn = 8;
 
-// Answers with the account's server and addresses, and returns whether the account may enter.
+// Adds the account to the answer. Returns Fine, or the reason why the player cannot enter.
 State enter(Call& call) {
   const Json::Value account = call.row(R"(
       SELECT account_id, server_num AS last_playserver, state AS account_state, with_reason, user_id
@@ -41,7 +40,7 @@ Outcome platformLogin(Call& call) {
   return codes[enter(call)];
 }
 
-// Answers the login server's login, which follows the account server's and changes nothing.
+// Tells which player has this "kakao_id", and the limits on friends and invitations.
 Outcome loginConfirm(Call& call) {
   enum { UnknownUser = 2, Closed = 3, NoGameUser = 4 };
   call.answer["friend_limit"] = constant(call, "buddy_limit");
@@ -65,7 +64,7 @@ Outcome loginConfirm(Call& call) {
 const std::vector<Field> kPlatformId = {number("confirm_type", 1, 3), text("confirm_id", 256, 1),
                                         number("market_id"), kProof};
 
-// Links a platform id to the account, in place of the platform's previous one.
+// Links a platform id to this account only, and removes the account's earlier id of that platform.
 Outcome take(Call& call) {
   if (!isSignedIn(call)) return refuse(kNotSignedIn);
   call.change("DELETE FROM links WHERE confirm_type = :confirm_type AND account_id = :account_id");

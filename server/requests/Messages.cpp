@@ -22,7 +22,7 @@ Outcome write(Call& call) {
   return Sent;
 }
 
-// Lists the players with whom the player has messages, each with the latest one.
+// Lists the players with whom the player has exchanged messages, each with the latest message.
 Outcome partners(Call& call) {
   neighboursChat(call);
   Json::Value& list = call.answer["msg_list"];

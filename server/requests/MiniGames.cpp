@@ -1,5 +1,4 @@
-// Fishing bingo, egg machine, treasure islands and roulette: what a play costs, what is drawn and what it
-// brings.
+// Fishing bingo, egg machine, treasure islands and roulette: what a play costs, and what the player wins.
 #include <algorithm>
 
 #include "Classes/core/Rules.h"
@@ -19,7 +18,6 @@ struct Winnings {
   }
 };
 
-// Adds "cur_coupon" and "item_1" to "item_4" to the answer.
 void givePurse(Call& call) {
   call.give(call.row("SELECT coupon AS cur_coupon FROM players WHERE user_id = :user_id"));
   int index = 0;
@@ -33,7 +31,7 @@ Json::Value drawRow(Call& call, const char* sql, Values values) {
   return rows.empty() ? Json::Value() : anyOf(call, rows);
 }
 
-// The game locks a mini-game's button until the level that the news names.
+// Whether the player has the level at which a mini-game opens. `fromLevel` is the name of a constant.
 bool isUnlocked(Call& call, const char* fromLevel) {
   return progress(call, "LEVEL", 0) >= constant(call, fromLevel);
 }
@@ -46,7 +44,7 @@ constexpr int64_t kBitesInHundred = 85, kBitesOnLure = 95;
 
 bool isOpen(int64_t cells, int64_t cell) { return cells >> (cell - 1) & 1; }
 
-// Lines 1 to 5 are the columns, 6 to 10 the rows, 11 and 12 the diagonals.
+// The cells of a line, one bit each. Lines 1 to 5 are the columns, 6 to 10 the rows, 11 and 12 the diagonals.
 int64_t lineCells(int line) {
   const int first = line <= 5 ? line : line <= 10 ? (line - 6) * 5 + 1 : line == 11 ? 1 : 5;
   const int step = line <= 5 ? 5 : line <= 10 ? 1 : line == 11 ? 6 : 4;
@@ -62,7 +60,7 @@ Json::Value runningBoard(Call& call) {
 Outcome startBingo(Call& call) {
   if (!isUnlocked(call, "minibingo_level")) return refuse();
   if (runningBoard(call).isNull()) {
-    // The player's level decides the board: higher ones bring more.
+    // Players of a higher level get a board with better prizes.
     const Json::Value board = call.row(R"(
         SELECT board_no FROM bingoBoardT JOIN players ON user_id = :user_id
         WHERE enabledLevel <= level ORDER BY board_no DESC LIMIT 1)");
@@ -81,7 +79,7 @@ Outcome startBingo(Call& call) {
   return Ok;
 }
 
-// The fish whose cell on the board is still closed, and which the lure attracts by number or colour.
+// The fish whose cells on the board are still closed. With a lure, only fish of the lure's number or colour.
 Json::Value freeFish(Call& call, const Json::Value& board) {
   return call.rows(R"(SELECT *, board_index AS cell FROM miniBoardT
       WHERE board_no = :board AND (:cells >> (board_index - 1)) & 1 = 0
@@ -92,7 +90,7 @@ Json::Value freeFish(Call& call, const Json::Value& board) {
                     {"number", call.in["ball_number"]}});
 }
 
-// Draws one of the free fish, or now and then one that opens no cell.
+// Draws one of the free fish or, unless the lure has a number, sometimes a fish that opens no cell.
 Json::Value catchFish(Call& call, const Json::Value& board, const Json::Value& free) {
   const int64_t colour = call.number("ball_color");
   if (call.number("ball_number") > 0 || draw(call, 100) < (colour > 0 ? kBitesOnLure : kBitesInHundred))
@@ -158,8 +156,7 @@ Outcome playBingo(Call& call) {
   return Ok;
 }
 
-// --- Egg machine. Each player has a machine of their own, with one golden egg and some silver ones among the
-// white ones.
+// --- Egg machine
 
 enum EggResult { NoCharms = 2, NoCoupons };
 constexpr int64_t kGoldEggs = 1, kSilverEggs = 12;
@@ -241,8 +238,7 @@ Outcome playEggs(Call& call) {
   return Ok;
 }
 
-// --- Treasure islands and roulette. Their reward types have other numbers than above. Gold and experience
-// are given in minutes of work.
+// --- Treasure islands and roulette. The tables give gold and experience in minutes of income.
 
 enum Prize { GoldPrize = 1, CouponPrize, XpPrize, ObjectPrize };
 
@@ -287,7 +283,8 @@ Outcome tellVoyage(Call& call) {
   return Ok;
 }
 
-// The voyage to the first island takes a minute, each further one four times as long, up to a limit.
+// The voyage to the first island takes a minute. Each further voyage takes four times as long as the one
+// before, up to a limit.
 Outcome setSail(Call& call) {
   const Json::Value voyage = voyageNow(call);
   if (numberOf(voyage["state"]) != Ready || !isUnlocked(call, "minitreasure_level")) return refuse();
@@ -308,7 +305,7 @@ Outcome openBox(Call& call) {
                {{"spot", voyage["spot"]}});
   const bool isLast =
       call.row("SELECT no FROM treasureIland WHERE spot > :spot", {{"spot", voyage["spot"]}}).isNull();
-  // The merchant comes again when the player has not answered his last offer: the game may have ended.
+  // The merchant comes again when his last offer is unanswered: the player may have closed the game.
   const bool isWaiting = numberOf(voyage["merchant"]) > 0;
   const int merchant = draw(call, 3) == 0 || isWaiting ? 1 : 0;
   call.change(R"(UPDATE voyages SET state = :state, merchant = :merchant, whole_time = 0, end_time = :end
@@ -322,7 +319,7 @@ Outcome openBox(Call& call) {
   return Ok;
 }
 
-// The more items the player offers, the more each of them brings.
+// For n items (one to three) the player gets n coupons, or 2 * n * n minutes of gold or experience.
 Outcome trade(Call& call) {
   std::vector<Part> items;
   for (const char* slot : {"item_1", "item_2", "item_3"}) {

@@ -11,7 +11,7 @@ namespace {
 // Whether a mission counts the levels from its start to the goal.
 bool isClimb(const std::string& goal) { return goal == "LEVEL"; }
 
-// Whether a mission counts only from its start. Missions for things to own count earlier ones, too.
+// Whether a mission counts only what happens after its start, unlike missions to own things or have friends.
 bool beginsAtNothing(const std::string& goal) { return isClimb(goal) || !isState(goal); }
 
 struct Standing {
@@ -88,8 +88,7 @@ void giveAwards(Call& call) {
 }  // namespace
 
 void giveMissions(Call& call) {
-  // The game shows the first four. Goals that come with time stand last, and so do things that the player
-  // cannot buy yet.
+  // Missions for things that the player cannot buy yet come later, those for level and popularity last.
   Json::Value& missions = call.answer["mission_list"] = call.rows(R"(
       SELECT mission_no, state FROM missions JOIN missionGoalT AS mission ON mission.no = mission_no
         JOIN players USING (user_id)

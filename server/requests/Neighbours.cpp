@@ -23,7 +23,7 @@ void moveIn(Call& call, const Json::Value& who) {
               {{"account", account},
                {"who", who["no"]},
                {"looks", looksOf(textOf(who["name"]))},
-               {"monday", startOfWeek(call)}});  // the week's ranking has rivals at once
+               {"monday", startOfWeek(call)}});  // so the neighbour has points in this week's ranking
   About neighbour(call, call.db.lastKey());
   const std::string portrait = call.content.file("pictures/neighbour_" + textOf(who["no"]) + ".png");
   if (!portrait.empty()) hangPhoto(call, portrait, ".png");
@@ -34,7 +34,7 @@ void moveIn(Call& call, const Json::Value& who) {
     const Json::Value record = objectRecord(call, numberOf(thing["objectNo"]));
     call.change(R"(
         DELETE FROM things WHERE user_id = :user_id AND x = :x AND y = :y AND direction = :direction
-          AND object_no IN (SELECT no FROM fixedObjectT WHERE type = :type))",  // makes room for a carpet
+          AND object_no IN (SELECT no FROM fixedObjectT WHERE type = :type))",  // a carpet replaces the floor
                 {{"type", record["type"]}, {"x", spot.x}, {"y", spot.y}, {"direction", spot.direction}});
     const int64_t key = place(call, record, spot, true);
     call.change(
@@ -66,7 +66,7 @@ void offerHelp(Call& call, const Json::Value& who) {
                {"end", thing["end"]}});
 }
 
-// Sends a little present from a neighbour, or asks for a crew, with another text each time.
+// Sends a little present from a neighbour, or a message in which the neighbour asks for a crew.
 void sendRegards(Call& call, const Json::Value& who) {
   constexpr int kWaysToAsk = 5;
   const int64_t neighbour = numberOf(who["user_id"]);
@@ -83,7 +83,7 @@ void sendRegards(Call& call, const Json::Value& who) {
       {{"who", who["user_id"]}, {"nickname", who["nickname"]}, {"text", saying(call, "neighbour_gift")}});
 }
 
-// Every few hours, lets a neighbour visit and offer help, and another one who is a friend send something.
+// Every few hours, lets a neighbour visit and offer help, and a neighbour who is a friend send regards.
 void lookIn(Call& call) {
   if (call.change(R"(
           UPDATE players SET offer_time = :now + :pause WHERE user_id = :user_id AND level >= 2 AND offer_time <= :now)",
@@ -109,11 +109,11 @@ void neighboursLive(Call& call) {
                                           "players WHERE neighbour > 0) ORDER BY no")) {
     moveIn(call, who);
   }
-  // Removes neighbours' offers that the player has not accepted in time. Players cancel their own crews.
+  // Removes offers of help that the player has not accepted in time. Crews of other players stay: those
+  // players can call them back.
   call.change(R"(
       DELETE FROM helps WHERE owner_id = :user_id AND start_time = 0 AND end_time < :now
         AND (kind = 0 OR helper_id IN (SELECT user_id FROM players WHERE neighbour > 0)))");
-  // The neighbours themselves accept help after a moment.
   call.change(R"(
       UPDATE helps SET start_time = asked + :thought
       WHERE start_time = 0 AND asked <= :now - :thought
@@ -122,8 +122,7 @@ void neighboursLive(Call& call) {
   lookIn(call);
 }
 
-// Ripe fields and cooked dishes stay for five minutes, then start again, each at another point of its time.
-// Care for the neighbours' fields ends on time.
+// The fields and dishes start partly done, so that they are not all ready at once.
 void neighboursWork(Call& call) {
   call.change(R"(
       DELETE FROM helps

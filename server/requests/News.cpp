@@ -18,8 +18,7 @@ void forgetNews(Call& call) {
               {{"gift", Gift}, {"latest", kLatestGifts}});
 }
 
-// Moves gifts from the account's players on other servers to its present player. Every player keeps the
-// operator's gifts.
+// When an account has moved to another game server, moves its new gifts there, except the operator's.
 void fetchGifts(Call& call) {
   call.change(R"(
       UPDATE news SET user_id = :here
@@ -93,7 +92,7 @@ Outcome tellPhotos(Call& call) {
   return Ok;
 }
 
-// Lists the friends who have offered help on a farm and in its restaurant. Every visitor may see them.
+// Lists the offers of help to the player "user_id". Every visitor may see them.
 Outcome tellOffers(Call& call) {
   giveCrewCount(call);
   for (const auto& [list, kind] : {std::pair{"care_list", 0}, std::pair{"crew_list", 1}}) {

@@ -1,7 +1,8 @@
-// The operator's commands, which apply to all players. They bring scripts and tests to any situation quickly.
+// The operator's commands, which apply to all players. Scripts and tests use them.
 #pragma once
 
 #include "server/Request.h"
 
-// Runs a command such as "give gold 500"; ../README.md lists them. False when it makes no sense.
+// Runs a "give", "gift", "place" or "elsewhere" command, such as "give gold 500"; ../README.md explains them.
+// Returns false when the command is wrong or cannot be carried out for every player.
 bool operate(Call& call, const std::string& line);

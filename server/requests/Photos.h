@@ -3,12 +3,10 @@
 
 #include "server/Request.h"
 
-// In bytes of base64 text. The game sends JPEGs of 320 x 320: 40 KB for an ordinary picture, 115 KB for pure
-// noise. All friends load them, often over a mobile network.
+// In bytes of base64 text. The game sends pictures of 320 x 320, which need 115 KB at most.
 inline constexpr size_t kLongestPhoto = 160'000;
 
-// Stores the request's "photo" as the player's; without one, the old photo stays. Returns false when it is
-// not a picture.
+// Stores the request's "photo", if there is one. Returns false when the photo is no picture or too large.
 bool keepPhoto(Call& call);
 
 // Replaces the player's photo. `ending` is ".png" or ".jpg".

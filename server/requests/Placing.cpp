@@ -27,7 +27,7 @@ bool isForSale(Call& call, const Json::Value& record) {
   return numberOf(record["unique"]) == 0 || !isThere;
 }
 
-// Whether the farm can bear the object's dirt, and the restaurant may have one more such table.
+// Whether the farm can take the object's pollution, and the restaurant one more table of this kind.
 bool isWithinLimits(Call& call, const Json::Value& record) {
   if (numberOf(record["pollution"]) > 0) {
     const Json::Value farm = call.row(R"(
@@ -41,8 +41,7 @@ bool isWithinLimits(Call& call, const Json::Value& record) {
   return limit.count < limit.base + limit.staff;
 }
 
-// The key of the floor or wall tile that a new one replaces. 0 when the request names none, and -1 when the
-// named tile cannot be replaced.
+// The key of the tile to replace: 0 when the request names none, -1 when the named tile cannot be replaced.
 int64_t replaced(Call& call, const Json::Value& record, const Spot& spot) {
   if (!call.in.isMember("put_object_key")) return 0;
   const Json::Value under = findThing(call, call.number("put_object_key"), call.number("put_object_no"));
@@ -57,7 +56,7 @@ void store(Call& call, const Json::Value& thing) {
   addStock(call, Objects, numberOf(thing["object_no"]), 1);
 }
 
-// Places the object on the requested spot, stores the tile that it replaces, and describes it in `into`.
+// Places the object on the requested spot. A tile that is replaced goes into the storage.
 bool putUp(Call& call, const Json::Value& record, bool installed, Json::Value& into) {
   const Spot spot = wantedSpot(call);
   const int64_t under = replaced(call, record, spot);
@@ -107,7 +106,7 @@ Outcome completeInstall(Call& call) {
   return finish(call, results, numberOf(thing["rewardXp"]));
 }
 
-// Covers the whole floor or both walls with one design. Only the pieces that the player lacks are paid for.
+// Covers the whole floor, the lawn or both walls with one design. The player pays only for missing pieces.
 Outcome installAll(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
   const int64_t no = numberOf(record["no"]);
@@ -139,7 +138,7 @@ Outcome installAll(Call& call) {
   return done;
 }
 
-// Buys an object seen in a neighbour's restaurant, unless it has to be built first.
+// Buys an object that the player has seen on a visit, and puts it into the storage.
 Outcome buyLikeTheirs(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
   if (record.isNull() || numberOf(record["unique"]) != 0 || numberOf(record["limitedType"]) != 0 ||
@@ -153,8 +152,7 @@ Outcome buyLikeTheirs(Call& call) {
   return Ok;
 }
 
-// Whether an object from the storage, a prize or a present, is placed for the first time. Then the player has
-// placed more of them than the deed "PLACE" has counted.
+// Whether a placed object, such as a prize, has not been counted by the deed "PLACE" yet.
 bool isNew(Call& call, int64_t no) {
   return call.has(
       "SELECT 1 WHERE :before < (SELECT count(*) FROM things WHERE user_id = :user_id AND object_no = :no)",

@@ -203,7 +203,7 @@ const std::map<std::string, const char*> kStates = {
         SELECT (SELECT count(*) FROM placed WHERE user_id = :user_id AND type = :target AND installed)
           + (SELECT ifnull(sum(count), 0) FROM stock JOIN fixedObjectT ON no = item_no
              WHERE user_id = :user_id AND item_type = 0 AND type = :target) AS n)"},
-    // Ground and fences do not count as things.
+    // Lawn tiles and fences do not count.
     {"OWN_FARM", R"(
         SELECT count(*) AS n FROM placed WHERE user_id = :user_id AND groupType = 0 AND type NOT IN (20, 21))"},
     {"OWN_SIZE", R"(
@@ -246,7 +246,7 @@ void givePopularity(Call& call, Json::Value& into) {
 int64_t draw(Call& call, int64_t end) {
   const int64_t drawn =
       call.count("UPDATE players SET luck = luck + 1 WHERE user_id = :user_id RETURNING luck");
-  // Mixes the bits of the player's number and of the draw's, so that they look like a random number.
+  // Mixes the bits of the player's number and of `drawn` into a number that looks random.
   uint64_t value = static_cast<uint64_t>(call.number("user_id")) << 32 | static_cast<uint64_t>(drawn);
   value = (value + 0x9e3779b97f4a7c15) * 0xbf58476d1ce4e5b9;
   value = (value ^ value >> 27) * 0x94d049bb133111eb;

@@ -1,4 +1,4 @@
-// What a player owns, earns and does. Money, experience, goods and deeds change only through here.
+// What a player owns, earns and does: money, experience, goods, deeds and goals.
 #pragma once
 
 #include "Classes/core/ObjectKinds.h"
@@ -17,9 +17,9 @@ class About {
   Json::Value asking;
 };
 
-// The player "user_id", or the same account's player on the server where it plays now.
+// The player that the account of "user_id" plays now, or "user_id" itself if there is none.
 int64_t playsAs(Call& call);
-// Whether both players belong to the same account.
+// Whether "user_id" and `other` belong to the same account.
 bool isSelf(Call& call, const Json::Value& other);
 
 // A constant of ruleConstantT.tsv.
@@ -27,26 +27,24 @@ int64_t constant(Call& call, const char* name);
 
 // --- Money and experience
 
-// Returns false and takes nothing when the player has less or the currency is neither gold nor coupons.
+// `currency` is a CostType. Returns false and takes nothing when the player has less than `amount`.
 bool pay(Call& call, int64_t currency, int64_t amount);
-// Pays for `pieces` of a record ("costType", "cost"), and adds the price to `into` as "gold" and "coupon".
+// Pays for `pieces` of a record ("costType", "cost"), and stores the price in `into` as "gold" and "coupon".
 bool payFor(Call& call, const Json::Value& record, int64_t pieces, Json::Value& into);
 
 struct Reward {
   int64_t xp = 0, gold = 0, coupon = 0;
 };
-// Adds a reward without raising the player's level, for answers that cannot report a new level. The next call
-// of `reward` raises it.
+// Adds a reward. The player's level rises only with the next call of `reward`.
 void credit(Call& call, const Reward& reward);
-// The gold that a player of `level` (0: the player's own) earns in some minutes, rounded. Repeated rewards
-// are given in minutes, so that they grow with the player.
+// How much gold a player of this level earns in some minutes, rounded. Level 0 means the player's own level.
 int64_t incomeOf(Call& call, int64_t minutes, int64_t level = 0);
-// A prize gives one point of experience in place of this much gold.
+// In a prize, one point of experience is worth this much gold.
 inline constexpr int64_t kGoldForAPoint = 25;
 // Adds a reward and raises the player's level as far as the experience allows. Returns the "pickup" of an
-// answer: the new "xp" and "level", "level_up" and its gifts, popularity, new missions and the four counts.
+// answer, which tells the game what has changed.
 Json::Value reward(Call& call, const Reward& reward);
-// Gives a present of a GiftType, from a friend, for a promotion code or for sharing.
+// Gives the player gold, coupons or objects. `type` is a GiftType.
 void givePresent(Call& call, int64_t type, int64_t object, int64_t count);
 
 // --- Goods
@@ -54,18 +52,18 @@ void givePresent(Call& call, int64_t type, int64_t object, int64_t count);
 enum StockKind { Objects = 0, Items = 2 };
 
 int64_t inStock(Call& call, StockKind kind, int64_t no);
-// Returns false and changes nothing when there would be less than none.
+// Adds pieces, or takes them when `change` is negative. Returns false and takes none when there are too few.
 bool addStock(Call& call, StockKind kind, int64_t no, int64_t change);
-// Takes some items. Returns false and takes none when the player lacks any.
 struct Part {
   int64_t no, count;
 };
+// Takes all of these items, or returns false and takes none.
 bool takeItems(Call& call, const std::vector<Part>& parts);
-// The piece that the player has least of, in the collection of an item.
+// The piece that the player has least of in the item's collection; `item` if it is in no collection.
 int64_t missingPiece(Call& call, int64_t item);
 // All pieces of a collection, with `each` as the count of every one.
 std::vector<Part> piecesOf(Call& call, int64_t collection, int64_t each);
-// Adds "item_list" to the answer: how many of some items the player has left.
+// Adds "item_list" to the answer: how many of each item the player has left.
 void giveItemCounts(Call& call, const std::vector<Part>& parts);
 
 // Adds to one of the four materials, or takes when `change` is negative. False when there is too little.
@@ -78,16 +76,14 @@ int64_t staff(Call& call, int kind);
 
 // --- Deeds and goals
 
-// Counts a deed for missions and awards. "HARVEST", 101, 6 means six harvested pieces of material 101.
-// content/README.md lists the deeds.
+// Counts a deed for goals and rankings. For example, "HARVEST", 101, 6: six harvested pieces of material 101.
 void did(Call& call, const char* deed, int64_t target, int64_t count = 1);
 // The target under which a deed also counts for this week's ranking; 0 when no ranking counts it. Deletes the
 // counts of other weeks.
 int64_t rankedTarget(Call& call, const std::string& deed);
-// How far the player is with a goal: the count of a deed ever done, or what is owned or reached now. To count
-// from now on, store the present number and subtract it later.
+// How far the player is with a goal: the count of a deed so far, or what the player owns or has reached.
 int64_t progress(Call& call, const std::string& goal, int64_t target);
-// Whether a goal asks for something to own or reach, so that earlier progress counts, too.
+// Whether a goal asks for something to own or reach, and not for a number of deeds.
 bool isState(const std::string& goal);
 inline constexpr int64_t kDay = 24 * 60 * 60;
 // The number of the current day. As the target of a deed it allows a daily limit:
@@ -102,15 +98,14 @@ int64_t startOfWeek(Call& call);
 bool openMission(Call& call, int64_t no);
 // Adds "mission_count", "award_count", "dailymission_count", "eventmission_count": rewards to collect.
 void giveCounts(Call& call, Json::Value& into);
-// Copies these counts and the popularity from a result of `reward`, which saves counting again.
+// Copies what giveCounts and givePopularity have added to a result of `reward`.
 void copyCounts(const Json::Value& pickup, Json::Value& into);
 // Adds "max_popular" and "customer_time": the popularity, and the seconds between two guests.
 void givePopularity(Call& call, Json::Value& into);
 
 // --- Luck
 
-// A random number from 0 to end - 1. Each player has a series of their own, so that the same requests always
-// get the same numbers.
+// A random number from 0 to end - 1.
 int64_t draw(Call& call, int64_t end);
-// One entry of a list, each as likely as the others.
+// A random entry of a list.
 const Json::Value& anyOf(Call& call, const Json::Value& list);

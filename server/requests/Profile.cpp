@@ -13,7 +13,7 @@ bool giveProfile(Call& call, int64_t user) {
       SELECT user_id, nickname, user_sex, user_state, user_area, nation_type, last_login AS user_lastlogin,
         iif(strftime('%Y', :now, 'unixepoch') - user_age BETWEEN 0 AND 120, user_age, 0) AS user_age,
         user_type, level, neighbour, )" USER_PHOTO R"(,
-        friends AS friend, friends AS following, friends AS follower,  -- it goes both ways
+        friends AS friend, friends AS following, friends AS follower,  -- friends follow each other
         (SELECT count(*) FROM visits WHERE user_id = :who AND day = :now / 86400) AS today_visitor,
         (SELECT count(*) FROM visits WHERE user_id = :who) AS total_visitor
       FROM players JOIN accounts USING (account_id), (
@@ -49,7 +49,6 @@ Outcome showCard(Call& call) {
   return Ok;
 }
 
-// Changes the profile but not the nickname, by which others know the player.
 Outcome modify(Call& call) {
   for (const char* text : {"comment", "user_area"})
     call.in[text] = oneParagraph(call.text(text), kLongestText);

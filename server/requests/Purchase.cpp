@@ -1,4 +1,4 @@
-// Credits purchases in the store, once for each order.
+// Credits purchases for money, once for each order.
 #include "Families.h"
 #include "Player.h"
 #include "server/StoreReceipt.h"
@@ -8,7 +8,7 @@ namespace {
 enum { Credited = 1, PurchaseFailed = 5, LoginNoLongerValid = 99 };
 constexpr int kGold = 0;  // the product type of gold; others are coupons
 
-// Reads the payer from the game's payload, which ends with kind, payer, item and, for a gift, the friend.
+// Finds PAYER in a payload like "...-1-PAYER-ITEM" or, for a gift, "...-2-PAYER-ITEM-FRIEND".
 std::string payerIn(const std::string& payload, const std::string& kind, const std::string& sold) {
   if (!payload.ends_with(sold)) return "";
   const std::string start = payload.substr(0, payload.size() - sold.size());
@@ -16,16 +16,14 @@ std::string payerIn(const std::string& payload, const std::string& kind, const s
   return start.ends_with(kind + payer) ? payer : "";
 }
 
-// Whether the player may get a payer's purchase: as the same account on any server, or, when the payer's
-// account is closed, as the player who has the receipt now.
+// Whether `payer` belongs to the player's account or to a closed account.
 bool isOurs(Call& call, const Json::Value& payer) {
   return isSelf(call, payer) || call.has(R"(
       SELECT 1 FROM players JOIN accounts USING (account_id) WHERE user_id = :payer AND with_reason <> 0)",
                                          {{"payer", numberOf(payer)}});
 }
 
-// Whether the item was paid. The store's receipt names order and item. The publisher's payload names player
-// and item, and the price must match.
+// "data" is the store's receipt. It is empty for purchases in the publisher's own shop.
 bool isPaid(Call& call) {
   const std::string data = call.text("data"), signature = call.text("sig");
   if (!data.empty()) {
@@ -40,15 +38,14 @@ bool isPaid(Call& call) {
   return paid && !item.isNull() && isOurs(call, payer) && *paid == numberOf(item["cost"]);
 }
 
-// Checks a purchase and stores its order. Sets "gold" and "coupon" in `call.in`, both 0 for a known order.
+// Checks and stores a purchase. Sets "gold" and "coupon" in `call.in`, both 0 if it was stored before.
 Outcome settle(Call& call) {
-  // The game sends the session key, but the login page, which completes unfinished purchases, has none yet.
+  // The login page, which completes unfinished purchases, has no session key yet.
   if (!call.text("user_key").empty() &&
       !call.has("SELECT 1 FROM players WHERE user_id = :user_id AND user_key = :user_key")) {
     return refuse(LoginNoLongerValid);
   }
   if (!isPaid(call)) return refuse(PurchaseFailed);
-  // Accepts items that are no longer offered: they may have been paid before.
   const Json::Value item = call.row("SELECT type, reward FROM chargeT WHERE no = :item_id AND no <> 0");
   if (item.isNull()) return refuse(PurchaseFailed);
 
@@ -66,7 +63,6 @@ Outcome settle(Call& call) {
 Outcome charge(Call& call) {
   const Outcome settled = settle(call);
   if (settled.result != Credited) return settled;
-  // Without a session key, credits the payer's player on the present server.
   if (call.text("user_key").empty()) call.in["user_id"] = playsAs(call);
   credit(call, {0, call.number("gold"), call.number("coupon")});
   for (const char* name : {"gold", "coupon"}) call.answer[name] = call.in[name];
@@ -74,8 +70,7 @@ Outcome charge(Call& call) {
   return Credited;
 }
 
-// Sends a purchase to a friend with the news. The payer gets it back when the friend's account is closed or
-// barred; a neighbour returns it as a present.
+// Gives a purchase to a friend, or back to the payer if the friend is a neighbour or can no longer play.
 Outcome sendGift(Call& call) {
   if (isSelf(call, call.in["buddy_id"])) return charge(call);
   const Json::Value receiver = call.row(R"(

@@ -1,4 +1,4 @@
-// Rankings by experience, gold, tips, harvests and friends helped: ever, this week, and among friends.
+// Ranks players by experience, gold, tips, harvests or friends helped.
 
 #include <algorithm>
 
@@ -14,8 +14,7 @@ constexpr const char* kDeeds[] = {"XP", "EARN_GOLD", "TIPS", "HARVEST", "CARE", 
 // This week's target in the table `deeds`. It is negative, unlike all other targets.
 int64_t thisWeek(Call& call) { return -weekNumber(call); }
 
-// A neighbour's points at a moment. They grow steadily, faster at a higher level, and differently in each
-// ranking, so that a player who plays a little every day overtakes one neighbour after the other.
+// A neighbour's points at a moment. The points grow steadily, and faster for neighbours of higher levels.
 #define NEIGHBOURS_POINTS(moment)                                                         \
   "(xp + max(0, " moment                                                                  \
   " - created) / 3600 * level * level * (2 + neighbour * (:idx_code % 5 + 2) % 7) / 64) " \
@@ -56,7 +55,7 @@ Outcome rank(Call& call) {
     if (numberOf(row["user_id"]) == call.number("user_id")) giveOwnRank(call, row);
     if (place > first && place <= first + count) list.append(row);
   }
-  if (!call.answer.isMember("my_id"))  // too few points for a place
+  if (!call.answer.isMember("my_id"))  // players without points have no place
     giveOwnRank(call, call.row("SELECT nickname, level, " USER_PHOTO R"(, 0 AS rank, ifnull((
         SELECT count FROM deeds WHERE deeds.user_id = :user_id AND deed = :deed AND target = :period), 0) AS point
       FROM players WHERE user_id = :user_id)"));

@@ -1,4 +1,4 @@
-// The lists that the login and the visit have in common.
+// What the login, visits and other requests tell about a restaurant and its owner.
 #pragma once
 
 #include "server/Request.h"
@@ -11,11 +11,11 @@ void giveTotals(Call& call);
 void giveBuddies(Call& call);
 // Adds "inven_list": the objects and items in the player's storage.
 void giveStock(Call& call);
-// Sends wages, with the news, to all players whose crew work is over.
+// Ends the work of all crews whose time is over. The players who sent them get the wages with their news.
 void payCrews(Call& call);
 enum NewsKind { Gift = 0, CrewPaid = 1, CrewSentHome = 2 };
-inline constexpr int kLatestGifts = 50;  // the latest gifts, which a player can look at again
+inline constexpr int kLatestGifts = 50;  // how many of the latest gifts a player can look at again
 // Pays the crews, then adds "current_crew_count" and "max_crew_count" to the answer.
 void giveCrewCount(Call& call);
-// Adds "mission_list", "award_list", and the state of the day's and the season's missions.
+// Adds "mission_list", "award_list", and what giveTasks adds.
 void giveMissions(Call& call);

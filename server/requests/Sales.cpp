@@ -1,4 +1,4 @@
-// Collects what guests have paid, and sells whole tables of food and materials.
+// Collects what guests have paid, sells all food on a table at once, and sells materials.
 #include <set>
 
 #include "Classes/core/Rules.h"
@@ -56,7 +56,6 @@ Outcome settle(Call& call) {
   return Ok;
 }
 
-// Sells everything on a keep table at once.
 Outcome sellFood(Call& call) {
   countSales(call, call.number("object_key"),
              {INT32_MAX, call.number("tip_count"), call.number("goods_count")});

@@ -47,7 +47,7 @@ void enterGame(Call& call) {
       FROM startObjectT JOIN fixedObjectT ON fixedObjectT.no = objectNo ORDER BY startObjectT.no)");
   call.change("INSERT INTO stock SELECT :user_id, itemType, itemNo, count FROM startItemT");
   neighboursLive(call);
-  neighboursChat(call);  // the neighbours write first
+  neighboursChat(call);  // the neighbours greet the player on the board
   befriend(call, call.count("SELECT user_id FROM players WHERE neighbour = 1"));
 }
 

@@ -8,8 +8,8 @@
 // Adds "game_server", "login_server" and "img_server", which are all this server's address.
 void giveAddresses(Call& call);
 
-// Whether the platform has signed the caller in as "confirm_id". The request needs the field `kProof`.
 inline constexpr Field kProof = maybe(text("confirm_proof"));
+// Whether the platform has signed the caller in as "confirm_id". The request needs the field `kProof`.
 bool isSignedIn(Call& call);
 
 // Adds "google_id", "ioscenter_id" and "facebook_id": whether the account has an id of that platform.
@@ -18,7 +18,6 @@ void giveLinks(Call& call);
 // Gives a new player what everybody starts with. Later calls do nothing.
 void enterGame(Call& call);
 
-// The game servers that a player can choose from.
 struct GameServer {
   int number;
   ServerState state;
@@ -27,7 +26,7 @@ std::vector<GameServer> gameServers(Call& call);
 // Closed when there is no such server.
 ServerState serverState(Call& call, int64_t number);
 
-// A text of messages.tsv in the language that the account's player chose last.
+// A text of messages.tsv in the language of the account's player who logged in last.
 std::string messageTo(Call& call, const char* name);
 
 // The operator's text about maintenance; empty while the servers are open.

@@ -14,7 +14,7 @@ namespace {
 enum Kind { OfTheDay = 0, OfTheSeason = 1 };
 enum State { New = 0, Running = 1, Rewarded = 2 };
 
-// Adds a task to the player's list and stores the present progress, which does not count.
+// Adds a task to the player's list. Earlier deeds do not count for the task, so their number is stored.
 void take(Call& call, Kind kind, int64_t period, const Json::Value& goal, State state) {
   const std::string name = textOf(goal["goal"]);
   const int64_t before = isState(name) ? 0 : progress(call, name, numberOf(goal["target"]));
@@ -27,7 +27,7 @@ void take(Call& call, Kind kind, int64_t period, const Json::Value& goal, State 
                {"level", progress(call, "LEVEL", 0)}});
 }
 
-// A task's goal and reward grow with the level that the player had when it began.
+// A task's goal and reward depend on the level that the player had when the task began.
 int64_t totalOf(const Json::Value& task) {
   return numberOf(task["goalCount"]) + numberOf(task["goalGrowth"]) * numberOf(task["level"]);
 }
@@ -78,7 +78,7 @@ Json::Value dayTasks(Call& call) {
       SELECT * FROM tasks JOIN dailyGoalT USING (no) WHERE user_id = :user_id AND kind = 0 AND period = :today ORDER BY no)";
   const Json::Value known = call.rows(tasks, {{"today", today}});
   if (!known.empty() || progress(call, "LEVEL", 0) < constant(call, "dailymission_level")) return known;
-  // Another set of tasks each day, of those that the player's level allows.
+  // Each day has another one of the sets that the player's level allows.
   const Json::Value sets = call.rows(R"(
       SELECT dailyMissionT.* FROM dailyMissionT JOIN players ON user_id = :user_id
       WHERE level >= enabledLevel ORDER BY no)");
@@ -152,13 +152,13 @@ Outcome collectOfTheDay(Call& call) {
   return Ok;
 }
 
-// --- The season
+// --- The festival, called "season" in names
 
 struct Season {
   Json::Value mission;  // null without a festival
   int64_t no = 0, start = 0, end = 0;
 };
-// The player's task of the festival; null before the player has begun.
+// The player's task of the festival; null before the player has joined.
 Json::Value seasonTask(Call& call, const Season& season) {
   return call.row(
       "SELECT * FROM tasks JOIN eventMissionT USING (no) WHERE user_id = :user_id AND kind = 1 AND period = "
@@ -166,8 +166,7 @@ Json::Value seasonTask(Call& call, const Season& season) {
       {{"season", season.no}, {"no", numberOf(season.mission["no"])}});
 }
 
-// A new festival begins every Monday, for players with the level for daily tasks. Players cannot begin one
-// that is half over, since its goal takes a week.
+// A new festival begins every Monday. After half of its time, players can no longer join.
 Season thisSeason(Call& call) {
   Season season;
   season.no = weekNumber(call);

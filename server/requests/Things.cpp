@@ -49,7 +49,7 @@ bool isFree(Call& call, const Json::Value& record, const Spot& spot, int64_t lea
   return !call.has(R"(
       SELECT 1 FROM placed
       WHERE user_id = :user_id AND groupType = :area AND fixedType = :layer
-        AND (fixedType IN (1, 4) OR direction = :direction)  -- each wall for itself
+        AND (fixedType IN (1, 4) OR direction = :direction)  -- things on the other wall do not count
         AND x > :x - :width AND x - width < :x AND y > :y - :height AND y - height < :y
         AND object_key NOT IN (:leaving, :also))",
                    {{"area", record["groupType"]},

@@ -18,18 +18,17 @@ struct Spot {
   int64_t x, y, direction;
 };
 
-// Whether the spot lies within the player's area and is free. The things with the keys `leaving` and
-// `alsoLeaving` do not count.
+// Whether the spot is free for an object. Things with the keys `leaving` and `alsoLeaving` do not count.
 bool isFree(Call& call, const Json::Value& record, const Spot& spot, int64_t leaving = 0,
             int64_t alsoLeaving = 0);
 
-// All spots for floor or wall tiles of this size.
+// All spots that tiles of this record can cover: the whole floor, the lawn or both walls.
 std::vector<Spot> tileSpots(Call& call, const Json::Value& record);
 
 // Places a new thing and returns its key. A field begins to grow.
 int64_t place(Call& call, const Json::Value& record, const Spot& spot, bool installed);
 
-// Ends all help at a thing. Friends whose crew work was not done are told with the news.
+// Ends all help at a thing. Friends whose crews had not finished get news about it.
 void sendHome(Call& call, int64_t key);
 // Removes a thing and ends all help at it.
 void takeAway(Call& call, const Json::Value& thing);
@@ -41,10 +40,8 @@ struct TableLimit {
 TableLimit cookTables(Call& call);
 TableLimit keepTables(Call& call);
 
-// Starts a field's growth at the time `start`.
 void grow(Call& call, const Json::Value& field, int64_t start);
 
-// The ObjectKind of a record.
 inline int kindOf(const Json::Value& record) { return static_cast<int>(numberOf(record["type"])); }
 
 // How many seconds the game's clock may be ahead of the server's.

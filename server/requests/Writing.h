@@ -7,8 +7,7 @@
 
 // Whether a name has only visible characters, of scripts that go together, and single blanks.
 bool isNickname(const std::string& name);
-// Returns the same text for names that look alike, as "Anna" and "ANNA", also with a Greek "A". Only for
-// comparing.
+// For comparing names: returns the same text for names that look alike, as "Anna" and "ANNA".
 std::string looksOf(const std::string& name);
 // Whether a name could be taken for that of somebody who runs the game.
 bool soundsOfficial(const std::string& name);

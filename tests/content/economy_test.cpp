@@ -62,8 +62,7 @@ class Economy : public testing::Test {
     return rows.empty() ? 0 : std::atoi(rows[0][0].c_str());
   }
 
-  // Returns the rows that a query finds, as text. Most queries here look for mistakes, so that an empty text
-  // is right.
+  // Returns the rows that a query finds, as text. Most queries look for mistakes and should find nothing.
   static std::string found(const std::string& sql) {
     std::string text;
     for (const Row& row : query(sql)) {
@@ -139,7 +138,7 @@ TEST_F(Economy, NoRecordPointsAtAMissingOne) {
   }
 }
 
-// The game reads an object's kind from its number, but the shop reads it from its type: both must agree.
+// Some code reads an object's kind from its number, other code from its `type`: both must agree.
 TEST_F(Economy, EveryKindOfObjectIsForSaleUnderItsNumbers) {
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE type <> no / 10000"));
   static_assert(kindOfObject(ObjectNo::MenuBoard) == ObjectKind::BottomDecoration);
@@ -155,16 +154,17 @@ TEST_F(Economy, EveryKindOfObjectIsForSaleUnderItsNumbers) {
     sql << "SELECT no" << all << " AND NOT (groupType=" << area << " AND fixedType=" << fixedType << ")";
     EXPECT_EQ("", found(sql.str())) << kind;
   }
-  // Chairs stand two tiles before their table, and fishing places on the two rows at the edge.
+  // A chair fits exactly beside a table only if both have the same size.
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE (" + ofKind(ObjectKind::Table) + " OR " +
                       ofKind(ObjectKind::Chair) + ") AND (width<>2 OR height<>2)"));
   EXPECT_EQ(
       "", found("SELECT no FROM fixedObjectT WHERE " + ofKind(ObjectKind::Chair) + " AND directionCount<>4"));
+  // A fishing place covers the two rows of tiles at the water.
   EXPECT_EQ(
       "", found("SELECT no FROM fixedObjectT WHERE " + ofKind(ObjectKind::FishingPlace) + " AND height<>2"));
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE is_field(type) AND totalGrowStep NOT IN (1,3)"));
   EXPECT_EQ("", found("SELECT imageName FROM fixedObjectT GROUP BY imageName HAVING count(*)>1"));
-  // The shop sorts its new things by marketOrder, which must follow the levels.
+  // The shop sorts by marketOrder, and objects for lower levels must come first.
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE marketOrder / 100 <> enabledLevel"));
 }
 
@@ -224,7 +224,7 @@ TEST_F(Economy, EveryPriceCanBeEarnedByTheLevelThatUnlocksIt) {
   }
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE enabledLevel>" + std::to_string(last)));
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE costType=0 AND cost>0 AND sellCostGold>=cost"));
-  // An object bought for coupons and sold for gold brings less gold than the bank gives for the coupons.
+  // An object that costs coupons must sell for less gold than the money for these coupons would buy.
   EXPECT_EQ("", found("SELECT o.no FROM fixedObjectT o, chargeT gold, chargeT coupon WHERE o.costType=1 AND"
                       " gold.no=100 AND coupon.no=200 AND sellCostGold*coupon.reward>=o.cost*gold.reward"));
 }
@@ -246,7 +246,8 @@ TEST_F(Economy, WhatCostsMoreGivesMore) {
     EXPECT_EQ("", found("SELECT a.no, b.no FROM " + things + " a JOIN " + things +
                         " b USING (type, width, height) WHERE a.cost < b.cost AND a.use >= b.use"));
   }
-  // More expensive decorations bring more fans for each piece of gold, and furniture more than tiles.
+  // `value` is an object's popularity for each piece of gold. It must not be clearly lower for furniture of
+  // twice the price, and not higher for tiles than for furniture.
   const std::string nice =
       "(SELECT *, 1.0 * popularity / cost AS value FROM fixedObjectT WHERE costType = 0 AND isDelete = 0 AND "
       "type ";
@@ -256,7 +257,7 @@ TEST_F(Economy, WhatCostsMoreGivesMore) {
             "IN (12,13,14,15,18,19)) b USING (type) WHERE a.cost * 2 < b.cost AND a.value > b.value * 1.05"));
   EXPECT_EQ("", found("SELECT a.no, b.no FROM " + nice + "IN (16,17)) a JOIN " + nice +
                       "IN (14,15,18,19)) b WHERE a.value > b.value"));
-  // A cleaning building does more than four plants of its level, which need as much ground.
+  // A building that cleans does more than four landscape objects of its level, which cover as much ground.
   EXPECT_EQ(
       "",
       found("SELECT a.no, b.no FROM fixedObjectT a JOIN fixedObjectT b ON b.type = 8 AND b.costType = 0 AND"
@@ -264,8 +265,8 @@ TEST_F(Economy, WhatCostsMoreGivesMore) {
             "a.purify"));
 }
 
-// Things that give gold when touched repay their price after five hours at the earliest. Buying and selling
-// the cheapest things for an award costs more than the award brings.
+// Objects that give gold when touched repay their price after five hours at the earliest. Buying objects for
+// an award and selling them again loses at least as much gold as the award brings.
 TEST_F(Economy, OwningThingsBringsNoQuickProfit) {
   EXPECT_EQ("", found("SELECT o.no FROM fixedObjectT o JOIN touchRewardT t ON t.no = touchRewardNo"
                       " JOIN rules.touchGoldT g ON g.no = o.no"
@@ -283,7 +284,7 @@ TEST_F(Economy, OwningThingsBringsNoQuickProfit) {
   }
 }
 
-// A coupon is worth as much gold as the bank gives for it.
+// A coupon is worth as much gold as the player can buy for the same money.
 TEST_F(Economy, CouponsBuyNoProfit) {
   const std::string worth =
       "(SELECT gold.reward / coupon.reward FROM chargeT gold, chargeT coupon WHERE gold.no=100 AND"
@@ -364,7 +365,7 @@ TEST_F(Economy, EveryMissionCanBeFinished) {
     goals[row[0]] = row;
   }
   std::set<std::string> reached, unlocked;
-  std::vector<std::string> open = {"1001"};  // the game opens this mission itself, and others with new levels
+  std::vector<std::string> open = {"1001"};  // open from the start; levels and missions open others
   for (const Row& level : query("SELECT linkedMission1, linkedMission2 FROM levelT")) {
     for (const std::string& no : level) {
       if (no != "-1") open.push_back(no);
@@ -391,7 +392,7 @@ TEST_F(Economy, EveryMissionCanBeFinished) {
       EXPECT_EQ("", obstacle(row[1], row[2], 1, unlocked, number)) << table << " " << row[0];
     }
   }
-  // Before there is a restaurant with guests, the start money and the rewards must be enough.
+  // Until the restaurant opens, the start money and the rewards must pay for what the missions ask for.
   int purse = number("SELECT value FROM rules.constantT WHERE name='gold'") +
               number("SELECT sum(rewardGold) FROM rules.missionGoalT WHERE no<1005");
   EXPECT_GE(purse, number("SELECT sum(o.cost*m.goalCount) FROM rules.missionGoalT m JOIN fixedObjectT o ON"
@@ -421,7 +422,7 @@ TEST_F(Economy, NothingStandsOnSomethingElse) {
     for (int area : {0, 1}) {
       const std::string kind = std::to_string(area);
       int side = number("SELECT width FROM expandT WHERE type=" + kind + " AND level=" + place.level);
-      // Objects on the floor, tiles, and things on each wall may share a place.
+      // The taken tiles of each layer. Layer 0 has the standing objects.
       std::map<int, std::set<std::pair<int, int>>> layers;
       std::set<std::pair<int, int>>& standing = layers[0];
       if (area == 1) standing = {{4, side - 1}, {5, side - 1}};  // the door stays free
@@ -481,7 +482,8 @@ std::string conversions(const std::string& text) {
   return letters;
 }
 
-// The texts with values that the game fills in, by number. All other texts have none.
+// For each table and column: the numbers of the texts into which the game fills values, each with the letters
+// that `conversions` returns. The other texts there have no values.
 const std::map<std::string, std::map<int, std::string>> filled = {
     {"lang.texttextT text",
      {{503, "dd"}, {600, "d"},   {900, "d"},  {1000, "s"},   {1001, "s"},  {1300, "dd"}, {1301, "dd"},

@@ -1,4 +1,5 @@
 // Every picture, sheet, sound and file that the code names must be in the content.
+
 // g++ 12 warns of std::regex without reason when the sanitizers are on.
 #pragma GCC diagnostic ignored "-Wmaybe-uninitialized"
 #include <gtest/gtest.h>
@@ -36,7 +37,8 @@ void addPacked(const std::string& pack, std::set<std::string>& names) {
   }
 }
 
-// Returns the names of all sprite frames, and the paths of all files, relative to every folder above them.
+// Returns the names of all sprite frames, packed animations and files. The file a/b/c.png has three names:
+// "a/b/c.png", "b/c.png" and "c.png".
 std::set<std::string> namesInContent() {
   std::set<std::string> names;
   for (const auto& entry : fs::recursive_directory_iterator(content())) {
@@ -56,7 +58,7 @@ std::set<std::string> namesInContent() {
   return names;
 }
 
-// Whether the content has a name. For a format such as "splash_%d.png" one fitting picture is enough.
+// Whether `names` has `wanted`. For a format such as "splash_%d.png" one fitting picture is enough.
 bool has(const std::set<std::string>& names, const std::string& wanted) {
   if (wanted.find('%') == std::string::npos) return names.count(wanted) > 0;
   std::string form = std::regex_replace(wanted, std::regex(R"([.+*()\[\]])"), R"(\$&)");

@@ -28,8 +28,7 @@ extern "C" size_t __sanitizer_get_current_allocated_bytes();
 namespace {
 constexpr const char* kFont = "client_fonts/NotoSans-Regular.ttf";
 
-// --- Picture files of 8 x 4 pixels in half-transparent red, as the content maker and other programs write
-// them ---
+// --- Picture files of 8 x 4 pixels in half-transparent red; JPEG, which has no transparency, in full red ---
 
 constexpr int kWidth = 8, kHeight = 4;
 
@@ -160,7 +159,7 @@ TEST_F(Graphics, PhotosStandUprightHoweverTheCameraWasHeld) {
     stored.insert(stored.end(), {color.r, color.g, color.b, 255});
   }
   const std::string photo = Image::createFromPixels(4 * kHalf, 2 * kHalf, stored)->toJpeg();
-  // The colours of the quarters in the upright picture, from the upper left.
+  // For each `turn` from 1 to 8: the colours of the upright picture's quarters, row by row.
   const char* seen[] = {"rgbw", "grwb", "wbgr", "bwrg", "rbgw", "brwg", "wgbr", "gwrb"};
   for (int turn = 1; turn <= 8; ++turn) {
     for (const bool big : {true, false}) {
@@ -197,7 +196,8 @@ TEST_F(Graphics, DamagedPicturesAreRefusedWithOneLine) {
       for (int i = 0; i < 1 + round % 8; ++i)
         scrambled[random() % scrambled.size()] = static_cast<char>(random());
       Image* image = Image::create(scrambled);
-      if (!image) continue;  // a picture that can still be read must have all its pixels
+      if (!image) continue;
+      // A picture that can still be read must have all its pixels.
       EXPECT_EQ(image->pixels.size(),
                 static_cast<size_t>(image->width) * static_cast<size_t>(image->height) * 4);
     }
@@ -248,7 +248,7 @@ TEST_F(Graphics, SheetsCountTheirUsersAndShareNames) {
   TextureCache::instance().clear();
   EXPECT_TRUE(sprite->getTexture()->getDevice()) << "a sprite keeps its picture";
 
-  // A screen has closed without removing its sheet.
+  // `removeUnused` also drops sheets that were never removed.
   ASSERT_TRUE(sheets.add(one));
   releaseKept();
   sheets.removeUnused();
@@ -340,7 +340,7 @@ TEST(Texts, JapaneseAndKoreanLinesEndBetweenWords) {
       {"お花がきれいにしてくれるの。", 8, {"お花が", "きれいにして", "くれるの。"}},
       {"野菜をほしがってるよ。", 9, {"野菜を", "ほしがってるよ。"}},
       {"友達とおしゃべりしよう。", 20, {"友達とおしゃべりしよう。"}},
-      {"ダウンロードできませんでした。", 8, {"ダウンロードでき", "ませんでした。"}},  // breaks anywhere
+      {"ダウンロードできませんでした。", 8, {"ダウンロードでき", "ませんでした。"}},  // one long word
       {"새로 오신 이웃님, 안녕하세요!", 6, {"새로 오신 ", "이웃님, ", "안녕하세요!"}},
   };
   PangoContext* context = pango_font_map_create_context(pango_cairo_font_map_get_default());
@@ -373,7 +373,7 @@ TEST_F(Graphics, WordsThatAreTooLongBreakAnywhere) {
     latin = "W" + latin;
     joined = "\U0001f468\u0300\u0600" + joined;
     EXPECT_LE(Label::measure(latin, kFont, kSize, kWidth).width, kWidth) << latin;
-    // Newer versions of Pango let the last of such signs stand out of its line.
+    // In newer versions of Pango, the last joined sign of a line may reach beyond the line's width.
     EXPECT_LE(Label::measure(joined, kFont, kSize, kWidth).width, kWidth + kSize) << joined;
   }
 }
@@ -424,7 +424,7 @@ TEST_F(Graphics, TexturesDrawnInTurnsShareAPage) {
     Node* thing = i % 4 < 3 ? static_cast<Node*>(Sprite::createWithTexture(textures[i % 4]))
                             : ColorLayer::create({90, 90, 90}, kSide, kSide);
     thing->setAnchorPoint(0, 0);
-    thing->setScale(3);  // so that the edges of the pictures blend
+    thing->setScale(3);  // so that wrong colours at the edges would show
     thing->setPosition(static_cast<float>(i % 4) * 130, 0);
     room->addChild(thing);
   }
@@ -667,7 +667,7 @@ TEST_F(Graphics, LabelsKnowTheirSizeAtOnce) {
   }
 }
 
-// Which part of a label's picture lies left of the middle of its box (0 to 1).
+// Returns which share of a label's pixels is in the left half of its box, or -1 if nothing is drawn.
 double leftShare(Label* label) {
   constexpr int kSide = 200;
   RenderTarget* target = RenderTarget::create(kSide, 40);
@@ -691,7 +691,7 @@ TEST_F(Graphics, LabelsInAllScriptsStandWhereTheyAreAligned) {
   for (const char* text : {"Kitchen", "요리", "料理する", "Кухня", "مطبخ", "🍕"}) {
     SCOPED_TRACE(text);
     Size box(200, 40);
-    const bool fromRight = std::string(text) == "مطبخ";  // HAlign::Left means the line's start, at the right
+    const bool fromRight = std::string(text) == "مطبخ";  // in Arabic, HAlign::Left is at the right
     EXPECT_EQ(leftShare(Label::create(text, kFont, 20, box, HAlign::Left)), fromRight ? 0 : 1);
     EXPECT_NEAR(leftShare(Label::create(text, kFont, 20, box, HAlign::Center)), 0.5, 0.2);
     EXPECT_EQ(leftShare(Label::create(text, kFont, 20, box, HAlign::Right)), fromRight ? 1 : 0);

@@ -167,7 +167,7 @@ TEST_F(Hearing, FingersTogether) {
   input.touchMoved(1, {5, 5});
   play->frame();
   EXPECT_EQ(heard, "button+ button+ all+1 button> all>1 ");
-  // `all` also gets a finger that rests.
+  // When finger 3 moves, `all` also gets finger 2, which rests.
   input.touchBegan(3, {6, 6});
   play->frame();
   heard.clear();

@@ -1,5 +1,5 @@
-// Every callback may remove and destroy nodes. A node gets one onEnter and one onExit each time it is added
-// and removed.
+// Every callback may remove and destroy nodes. A node gets one onEnter each time it enters the running scene,
+// and one onExit each time it leaves.
 #include <gtest/gtest.h>
 
 #include "engine/scene/Action.h"
@@ -201,7 +201,7 @@ TEST_F(Life, SleepsOutsideTheScene) {
   play->wait(0.5f);
   EXPECT_EQ(ticks, 2);
   EXPECT_FLOAT_EQ(actor->getPositionX(), 100);
-  actor->removeFromParent();  // with clean-up
+  actor->removeFromParent();  // also ends timers and actions
   play->scene()->addChild(actor);
   play->wait(1);
   EXPECT_EQ(ticks, 2);

@@ -53,8 +53,8 @@ std::string writtenAnimation() {
   out.u32(1).u8(10).u32(0).u32(0).u32(100 * 20).u32(60 * 20);
   out.u16(1).text("none.png").u16(20).u16(10).matrix(1310720).u16(0).u16(0);
   out.u16(6);
-  out.u8(2 | 4 | 8).u8(1).u8(7).u8(0).u8(0);                            // adds object 7 with image 0,
-  out.u8(1).u8(7).u8(0x10).matrix(2 * 65536).u16(10 * 20).u16(5 * 20);  // makes it twice as large, at (10, 5)
+  out.u8(2 | 4 | 8).u8(1).u8(7).u8(0).u8(0);                            // frame 0 adds object 7 with image 0
+  out.u8(1).u8(7).u8(0x10).matrix(2 * 65536).u16(10 * 20).u16(5 * 20);  // object 7 at (10, 5), twice as large
   out.text("walk");
   out.u8(4).u8(1).u8(7).u8(0x40 | 0x08 | 0x20).u16(1571).u32(40 * 20).u32(0).u8(10).u8(20).u8(30).u8(40);
   out.u8(0).u8(0);
@@ -155,7 +155,7 @@ TEST_F(AnimationTest, ReadsEachFileOnceAndTellsWhatItCannotLoad) {
   clearSuperAnimDefinitions();
   EXPECT_TRUE(make<SuperAnimNode>("figure.sam"));
   EXPECT_EQ(reads, 3);
-  play.wait(0.1f);  // the first figure keeps the animation that it has read
+  play.wait(0.1f);  // `figure` still uses the cleared animation
 }
 
 TEST(SuperAnimFile, SurvivesDamage) {
@@ -270,7 +270,7 @@ TEST_F(TileMapTest, KnowsItsTilesAndTheirPlaces) {
     TileLayer* ground = map->getLayer("Ground");
     ASSERT_TRUE(ground);
     EXPECT_EQ(ground->getTileAt(1, 2), 10);
-    EXPECT_EQ(ground->getPositionAt(0, 0), (Point{72, 48}));  // the top corner
+    EXPECT_EQ(ground->getPositionAt(0, 0), (Point{72, 48}));  // the tile in the map's top corner
     EXPECT_EQ(ground->getPositionAt(3, 2), (Point{96, -12}));
     EXPECT_EQ(ground->getPositionAt(7, 6), (Point{96, -108})) << "the same rule outside the map";
     for (int i = 0; i < 2; ++i) ground->removeTileAt(1, 2);
@@ -328,7 +328,7 @@ TEST_F(TileMapTest, PaintsItsTilesTogether) {
     EXPECT_TRUE(shows(x, y));
 }
 
-// --- The sample content: every record finds its animation with all the sections that the game plays ---
+// --- The animations of the sample content ---
 
 TEST(SampleContent, EveryRecordHasItsAnimation) {
   std::map<std::string, std::string> packs;

@@ -1,4 +1,4 @@
-// The files in a resource pack, by name. ResourcePack.cpp describes the format.
+// Reads the files in a resource pack. ResourcePack.cpp describes the format.
 #pragma once
 
 #include <cstring>

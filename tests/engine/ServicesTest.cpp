@@ -85,7 +85,7 @@ TEST(SettingsStore, PutsADamagedFileAside) {
 
 namespace {
 
-// A server with quick, slow, long and broken answers.
+// Runs a server with quick, slow and long answers, and with a redirect to a file.
 class HttpTest : public testing::Test {
  protected:
   HttpTest() {
@@ -148,7 +148,7 @@ class HttpTest : public testing::Test {
   httplib::Server server_;
   std::thread thread_;
   std::atomic<bool> stopping_ = false;
-  std::atomic<int> slow_ = 0;  // requests that wait for their answer
+  std::atomic<int> slow_ = 0;  // how many requests for /slow have arrived
   int port_ = 0;
 };
 
@@ -194,7 +194,7 @@ TEST_F(HttpTest, ASlowTransferDelaysNoOtherAndEndsInTime) {
   };
   for (int i = 0; i < 10; ++i) {
     askSlowly(1000);
-    waitFor([&] { return slow_ > i; });  // the server accepts only a few connections at once
+    waitFor([&] { return slow_ > i; });  // the server's queue for new connections is short
   }
   HttpRequest quick = get("/echo");
   quick.method = HttpMethod::Post;

@@ -38,8 +38,8 @@ TEST_F(Time, Schedules) {
   EXPECT_EQ(log, "os");
   EXPECT_EQ(calls, 10);
   EXPECT_NEAR(waited, 1, 1e-4);
-  // Calls stay on time when the interval is no multiple of a frame; their argument is the time that has
-  // really passed.
+  // A timer stays on time even when its interval is no multiple of a frame. Its function gets the time since
+  // the last call.
   frames(10, 0.3f);
   EXPECT_EQ(log, "ossss");
   EXPECT_NEAR(waited, 4, 0.2);
@@ -73,7 +73,7 @@ TEST_F(Time, LongGapsCountAsOneFrame) {
   EXPECT_EQ(Clock::epochSeconds() - before, 3600);
   play->engine().background();
   play->frame(0.1f);
-  EXPECT_LT(elapsed, 0.05f);  // in the background no time passes
+  EXPECT_LT(elapsed, 0.05f);  // in the background no timer runs
   play->engine().foreground();
   play->frame(0.1f);
   EXPECT_FLOAT_EQ(elapsed, 0.1f);
@@ -145,7 +145,7 @@ TEST_F(Time, ActionsChangeNodes) {
 }
 
 TEST_F(Time, ActionsKeepTheirOrder) {
-  // After a step that removes the node, instant steps still run, but timed ones do not.
+  // After a step that removes the node, the sequence ends before its next timed step.
   node->runAction(Actions::sequence({say("a"), Actions::delay(0.1f), Actions::removeSelf(), say("b"),
                                      say("c"), Actions::delay(0), say("never")}));
   EXPECT_EQ(log, "");
@@ -153,8 +153,8 @@ TEST_F(Time, ActionsKeepTheirOrder) {
   EXPECT_EQ(log, "a b c ");
   EXPECT_EQ(node->getParent(), nullptr);
 
-  // When a step stops all actions, the next steps do not run. An action that a step starts begins with the
-  // next update.
+  // When a step stops all actions, the next steps do not run. An action that a step starts runs from the
+  // next frame on.
   log.clear();
   play->scene()->addChild(node);
   node->runAction(Actions::sequence({Actions::call([&](Node* runner) {

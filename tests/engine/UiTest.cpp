@@ -100,7 +100,7 @@ TEST_F(Ui, OnlyUsableItemsTakeTouches) {
     c.change(true);
     tap({100, 100});
     EXPECT_EQ(taken(), Tags{2});
-    // After a change while the finger is on the item, the item neither calls back nor stays pressed.
+    // An item that becomes unusable under the finger neither calls back nor stays pressed.
     press({100, 100});
     c.change(false);
     lift();
@@ -148,7 +148,7 @@ TEST_F(Ui, CallbacksMayRemoveWhatCalledThem) {
     int calls = 0;
     host->addChild(Menu::create({button(1, {100, 100}, [&calls, act = c.act](Node* item) {
       act(item);
-      ++calls;  // the sanitizer reports a destroyed callback
+      ++calls;  // the callback must still exist here
     })}));
     scene()->addChild(host);
     tap({100, 100});
@@ -190,7 +190,7 @@ TEST_F(Ui, MenusLayTheirItemsOut) {
 // --- Scroll views
 
 struct Scrolling : Ui {
-  // A view of 200 x 200 at (100, 100) with a button in its first row.
+  // A view of 200 x 200 at (100, 100) with a button at the top of its content.
   ScrollView* view(float contentHeight, ScrollDirection direction = ScrollDirection::Vertical) {
     auto* view = ScrollView::create({200, 200});
     view->setDirection(direction);
@@ -224,7 +224,7 @@ TEST_F(Scrolling, ContentRestsWithinItsRange) {
     const char* name;
     float height, drag;
     bool bounces;
-    float most;  // how far the content is dragged beyond its end at most
+    float most;  // how far the content may go beyond its end
   } cases[] = {
       {"shorter than the view", 120, 150, true, 0},
       {"as long as the view", 200, -150, true, 0},
@@ -260,7 +260,7 @@ TEST_F(Scrolling, AFlickGlidesOnAndATouchStopsIt) {
   wait(0.3f);
   EXPECT_NEAR(list->getContentOffset().y, later, 40);
   lift();
-  // An offset that is set from outside ends the gliding.
+  // Setting the offset ends the gliding.
   drag({120, 120}, {120, 260}, 0.1f);
   list->setContentOffset({0, -1000});
   wait(0.3f);
@@ -400,11 +400,10 @@ TEST_F(Tables, HorizontalTablesStartAtZeroAndGoNegative) {
   tap({150, 110});
   EXPECT_EQ(taken(), Tags{9});
   rows.resize(2);
-  list->reloadData();  // keeps its offset as far as its new length allows
+  list->reloadData();  // keeps the offset as far as the table's new length allows
   EXPECT_EQ(list->getContentOffset().x, -200);
 }
 
-// In a mirrored scene places, touches and motions count from the right; pictures are not mirrored.
 TEST_F(Tables, AMirroredSceneBeginsAtTheRight) {
   auto* list = table(10);
   list->setDirection(ScrollDirection::Horizontal);
@@ -426,7 +425,7 @@ TEST_F(Tables, AMirroredSceneBeginsAtTheRight) {
   Node::setMirrored(false);
 }
 
-// Three fingers touch a table at random. Buttons in its rows reload, shorten or remove the table.
+// Three fingers touch a table at random. Buttons in its rows reload or shorten the table, or remove a row.
 TEST_F(Tables, SurvivesAnyPlay) {
   std::mt19937 random(7);
   auto chance = [&](int n) { return static_cast<int>(random() % n); };
@@ -549,7 +548,7 @@ TEST_F(Typing, EditBoxTakesWhatFits) {
   EXPECT_EQ(field->getText(), "밥é");
   played();
   compose("글");
-  key(Key::Enter);  // Enter also takes over the draft
+  key(Key::Enter);  // Enter also accepts the composed text
   EXPECT_EQ(field->getText(), "밥é글");
   EXPECT_EQ(played(), "[밥é글] [밥é글] done return ");
   EXPECT_FALSE(field->isOpen());

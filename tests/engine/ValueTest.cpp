@@ -1,4 +1,4 @@
-// Reading texts, numbers and truth values from JSON values of any kind.
+// Reading JSON and property lists; transforms and rectangles.
 #include <gtest/gtest.h>
 
 #include <climits>

@@ -1,4 +1,4 @@
-// The window: where it shows the game, how the game gets its events, and which items scripts see.
+// The window: where it shows the game, how input reaches the game, and what scripts see on the screen.
 #include <SDL.h>
 #include <gtest/gtest.h>
 
@@ -139,7 +139,7 @@ TEST(Window, TheWheelScrollsListsAndPinchesElsewhere) {
   event.wheel.preciseY = -1;
   event.wheel.mouseX = 150;
   event.wheel.mouseY = 600;
-  list->setContentOffset({0, -800});  // the top
+  list->setContentOffset({0, -800});  // scrolls to the top
   play.engine().handleEvent(&event);
   play.wait(1);
   EXPECT_NEAR(list->getContentOffset().y, -740, 15);
@@ -190,8 +190,8 @@ TEST(Window, TellsWhatIsOnTheScreen) {
   EXPECT_EQ(std::count_if(items.begin(), items.end(), [](auto& i) { return i.touchable; }), 1);
 }
 
-// Scripts play for hours. A leak in every frame adds memory in each round, while the graphics driver takes
-// memory only now and then.
+// Scripts play for hours, so frames must not leak memory. The graphics driver takes memory now and then:
+// therefore only the round with the smallest growth counts.
 TEST(Window, DrawingForLongTakesNoMemory) {
   Play play;
   for (int i = 0; i < 200; ++i) play.scene()->addChild(ColorLayer::create({200, 0, 0}, 40, 40));

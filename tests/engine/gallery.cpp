@@ -1,4 +1,4 @@
-// One screen with everything that the engine can show and all its controls. The test uses the controls and
+// Shows all that the engine can draw, and all its controls, on one screen. The test uses the controls and
 // saves a picture as build/gallery.png: look at the picture after every change of the drawing code.
 #include <gtest/gtest.h>
 

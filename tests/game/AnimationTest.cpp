@@ -12,7 +12,7 @@
 
 namespace {
 
-// Counts the ends of the animation's sections.
+// Counts how often a section of the animation ends.
 struct Actor : CustomSuperAnimNode {
   void onSectionEnd() override {
     ++ends;

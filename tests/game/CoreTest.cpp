@@ -214,7 +214,7 @@ TEST(Texts, TakeTheFormThatGoesWithTheirNumber) {
   EXPECT_EQ(fillText("Here [is|are] %s [coupon|coupons] for %d", {"1,000", 1}),
             "Here are 1,000 coupons for 1");
   EXPECT_EQ(fillText("%s [year|years] old [?]", {"??"}), "?? years old [?]");
-  // A Hebrew name gets marks around it, so that the number after it stays on the right.
+  // Direction marks around a Hebrew name keep the number after the name on the right.
   EXPECT_EQ(fillText("%s: %d", {"\u05d3\u05df", 5}), "\u2068\u05d3\u05df\u2069: 5");
 }
 
@@ -277,7 +277,7 @@ TEST(Base64, IsPlainAndReadsItself) {
   EXPECT_EQ(Base64P::base64_decode("T*", bytes), -1);
 }
 
-// An update must be able to read stored tokens, so the cipher's results may not change.
+// A newer version of the game must read stored tokens, so the cipher's results may not change.
 TEST(TokenCipher, KeepsItsForm) {
   auto bytes = [](std::initializer_list<int> values) {
     std::string text;
@@ -316,8 +316,9 @@ TEST(Notices, ComeBackOnANewDayFromFourInTheMorning) {
   GCGameCenterInfo& info = GCGameCenterInfo::Instance();
   info.SetNotifications(std::vector<GCNotificationInfo>(2));
   auto at = [](int64_t seconds) { Clock::steer(seconds * 1000); };
+  // The game stores the day as a text. Without leading zeros, both of these dates would be "117111".
   const int64_t eleventhOfFebruary = 1486771200,
-                firstOfDecember = 1512086400;  // without zeros both dates read 117111
+                firstOfDecember = 1512086400;
   at(eleventhOfFebruary + 5 * 3600);
   EXPECT_TRUE(info.ShowToday());
   info.SetNotificationState(0, false);

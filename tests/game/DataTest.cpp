@@ -179,7 +179,7 @@ TEST(Player, TellsItsObserversAndLetsThemLeave) {
 struct Meddler : IBuddyObserver, IBuddyListObserver {
   void onBuddyInfoUpdate(BuddyInfo* buddy) override {
     log += "!";
-    BuddyManager::Instance().remove(buddy);  // the buddy that is calling
+    BuddyManager::Instance().remove(buddy);
   }
   void onBuddyListUpdate(const BuddyList& added, const BuddyList& removed) override {
     for (BuddyInfo* buddy : added) {
@@ -213,7 +213,7 @@ TEST(Observers, MayEndWhatTheyObserve) {
   EXPECT_FALSE(buddies.isBuddy("b"));
 }
 
-// A list's cell that observes the buddy and the mission it shows until it is destroyed.
+// A cell of a list. While the cell exists, it observes a buddy and a mission.
 struct Cell : Node, IBuddyObserver, IMissionObserver {
   Cell(BuddyInfo* buddy, Mission* mission) : buddy(buddy), mission(mission) {
     buddy->attach(this);

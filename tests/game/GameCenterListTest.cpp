@@ -1,4 +1,4 @@
-// Tests the game center's long lists, which load page by page, lose rows, and keep their scroll position.
+// Tests the game center's long lists: loading page by page, deleting rows, keeping the scroll position.
 #include "data/DataManager.h"
 #include "gamecenter/widgets/GCList.h"
 #include "support/StageTest.h"
@@ -39,7 +39,7 @@ class GameCenterListTest : public StageTest {
     while (count-- > 0) page.push_back(from++);
     return page;
   }
-  // Returns the height of the first row's upper edge above the view's lower edge.
+  // Returns how far the first row's upper edge is above the view's lower edge.
   static float top(GCPagedLayer* list) {
     return list->GetScrollView()->getContentOffset().y + list->GetScrollView()->getScrolledSize().height;
   }

@@ -1,4 +1,4 @@
-// Small pages and popups of the game center.
+// Tests small pages and popups of the game center.
 #include "engine/services/Http.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/pages/GCMessageDialogLayer.h"
@@ -79,7 +79,7 @@ TEST_F(GameCenterPagesTest, APhotoComesFromTheCameraOrTheAlbum) {
   EXPECT_FALSE(page->getParent());
 }
 
-// When a scene ends, the game cancels all its requests. Afterwards no page may wait for an answer.
+// The game scene cancels all HTTP requests when it ends. Afterwards nothing may wait for their answers.
 TEST_F(GameCenterPagesTest, AScreenTakesItsTransfersAlong) {
   const auto askForPhoto = [] {
     GCPhoto::Photo("7", "http://127.0.0.1:9/face.png", 50, 0, false, true);

@@ -1,4 +1,4 @@
-// Tests the game with the platform layer, through the functions that a phone's platform calls.
+// Tests how the game and the platform layer work together: sign-ins, friends, purchases and notifications.
 #include <SDL.h>
 #include <dlfcn.h>
 #include <gtest/gtest.h>
@@ -35,7 +35,7 @@ constexpr const char* kBar = "com/quorvane/QVPlayInterface";
 
 void* findNative(const std::string& name) { return dlsym(RTLD_DEFAULT, name.c_str()); }
 
-// A platform that answers only when the test tells it to.
+// The sign-in methods of this platform do nothing: the tests themselves send the answers to the game.
 class Bridges : public testing::Test {
  protected:
   Bridges() : machine_(findNative) {
@@ -116,7 +116,8 @@ TEST_F(Bridges, EveryRequestEndsWhateverBecomesOfIt) {
   EXPECT_EQ(second->told, "failed failed ") << "the replaced one, and the one whose method threw";
   machine_.setThrowing("");
 
-  // This platform has no method "signOut". Its request fails in the next frame; a later request does not.
+  // This platform has no method "signOut", so a sign-out fails in the next frame. A sign-in that begins
+  // before that frame does not fail.
   GooglePlus::Instance().Logout({first.get(), &SignIn::done}, {first.get(), &SignIn::failed});
   EXPECT_EQ(first->told, "failed ");
   play_.frame();
@@ -127,7 +128,7 @@ TEST_F(Bridges, EveryRequestEndsWhateverBecomesOfIt) {
   play_.frame();
   EXPECT_EQ(second->told, "");
 
-  // A closed page also gets the answer, since it may have to report it.
+  // A page that waits for an answer stays in memory until the answer has come.
   const WeakPtr<SignIn> closed(second);
   second = nullptr;
   play_.frame();
@@ -315,7 +316,7 @@ TEST_F(Bridges, ThePublishersEditionSellsAndFindsFriendsByItself) {
   EXPECT_EQ(shop->sold[0][0], "206");
   EXPECT_EQ(shop->sold[0][3], "T1");
 
-  // The publisher's store keeps no list of unfinished purchases, so the game stores one.
+  // The publisher's store has no list of unfinished purchases, so the game keeps this list itself.
   SettingsStore::instance().flush();
   SettingsStore::instance().open(Files::instance().getWritablePath() + "settings.json");
   const std::vector<PurchaseInfo> unfinished = InAppAdaptor::GetUncompletePurchaseList();
@@ -411,7 +412,7 @@ TEST_F(Desktop, APurchaseComesBackToItsShopAndNeverGetsLost) {
   for (const PurchaseInfo& purchase : unfinished) InAppAdaptor::RequestCompletePurchase(purchase);
   EXPECT_TRUE(InAppAdaptor::GetUncompletePurchaseList().empty());
 
-  // On a platform without a store the purchase fails, and the shop can be used again.
+  // When the platform has no store, a purchase fails, and the shop can be used again.
   Native::setMachine(nullptr);
   game->buy(205);
   EXPECT_TRUE(game->isControlEnabled());
@@ -433,7 +434,7 @@ TEST_F(Desktop, AGiftStaysForTheBuddyWhomItWasBoughtFor) {
   InAppManager::Instance().deliverWaiting(game);
   EXPECT_EQ(game->buddies, "88 ");
 
-  // An unfinished gift is still a gift when it is delivered later; the player's own purchase is not.
+  // `takeUnfinished` returns the player's own purchase, but not the gift, which waits for `deliverWaiting`.
   game->buy(206);
   press(SDLK_RETURN);
   EXPECT_EQ(game->buddies, "88  ");

@@ -156,7 +156,7 @@ Ptr<RequestHandlerNode> make() {
 }
 using Make = Ptr<RequestHandlerNode> (*)();
 
-// Each kind of request with its possible answers, and the text that `told` must have afterwards.
+// A request, the server's answer with ' in place of ", and the text that `told` must have afterwards.
 struct Answer {
   Make request;
   const char* json;
@@ -304,7 +304,7 @@ TEST(Requests, KeepTheAccountThatAnAnswerForgets) {
   make<Continued>()->OnSuccess(parsed("{'result':'1','user_id':'V'}"));
   EXPECT_EQ(settings.getText("client_account_id") + info.GetClientAccountID(), "AA");
   EXPECT_EQ(settings.getText("client_user_id") + info.GetClientUserID(), "VV");
-  // The login may bring a new player number, if the account was moved on another device.
+  // The login brings a new player number if another device has moved the account to another server.
   make<AutoLogin>()->OnSuccess(parsed("{'result':'1','user_id':'W'}"));
   EXPECT_EQ(settings.getText("client_user_id") + info.GetClientUserID(), "WW");
   EXPECT_EQ(settings.getText("play_server") + info.GetServerNum(), "22");

@@ -103,7 +103,8 @@ std::string textsOutside(Node* root) {
     const Rect box = child->getBoundingBox();
     const Size& room = root->getContentSize();
     const float edge = 0.5f;
-    // Tall scripts have empty space above and below their letters; only that may stick out.
+    // Some languages have taller lines than English, with empty space above and below the letters. Only
+    // this space may stick out.
     const float latin = Label::measure("x", label->getFontName(), label->getFontSize()).height;
     const float air = label->getBox() == Size{} ? std::max(edge, (box.size.height - latin) / 2) : edge;
     if (box.minX() < -edge || box.minY() < -air || box.maxX() > room.width + edge ||
@@ -121,7 +122,7 @@ int cookTableNo() {
   return objects.at(0);
 }
 
-// A cook table at work, for which a buddy has offered help.
+// A stove that is cooking, and for which a buddy has offered help.
 FixedObject* cookTable() {
   RpkCache::sharedRpkCache().addMemFilesWithFile(
       DownFileUtils::Instance().getFluidFullPath("rpk/fixedObject_store_cooktable_a_sam.rpk"));

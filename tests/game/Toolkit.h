@@ -1,4 +1,4 @@
-// An empty screen of the game for tests of widgets and popups.
+// A screen for tests of widgets and popups, and lists of the popups to test.
 #pragma once
 
 #include <string>
@@ -11,8 +11,8 @@
 
 constexpr int kKorean = 1, kEnglish = 2, kArabic = 13;
 
-// Has one button as large as the screen. Counts taps on it and presses of the back key, and records the
-// answers of popups.
+// Has one button as large as the screen. Counts taps on this button (`below`), presses of the back key
+// (`backs`), and how often the screen's controls were switched on or off (`switches`).
 class ToolkitScreen : public BaseLayer, public PopupDelegate {
  public:
   bool init() override;
@@ -21,10 +21,10 @@ class ToolkitScreen : public BaseLayer, public PopupDelegate {
   void popupCallback(Popup* popup, int tag) override;
   bool onKeyReleased(Key key) override;
 
-  std::vector<std::pair<int, int>> answers;  // popup number and button
+  std::vector<std::pair<int, int>> answers;  // the popup's number and the pressed button's tag
   std::vector<int> tapped;                   // tags of list items
   int below = 0, backs = 0, switches = 0;
-  bool keepsPopups = false;  // leaves popups open after their answer
+  bool keepsPopups = false;  // leaves popups open after an answer
 
  protected:
   void switchControls(bool enabled) override;
@@ -43,7 +43,7 @@ class ToolkitPlay : public Play {
   Ptr<ToolkitScreen> screen_;
 };
 
-// Returns the texts that are larger than the node around them; empty when there are none.
+// Returns the visible texts that stick out of their parent node, or an empty text.
 std::string textsOutside(Node* root);
 
 // How to open one popup, for tests that try them all.
@@ -54,5 +54,5 @@ struct PopupCase {
 };
 std::vector<PopupCase> textPopups();     // show only texts
 std::vector<PopupCase> picturePopups();  // also show pictures
-std::vector<PopupCase> windowPopups();   // are built on ButtonWindow
+std::vector<PopupCase> windowPopups();   // are not based on Popup
 std::vector<PopupCase> tablePopups();    // one for each row of the table popupT

@@ -1,5 +1,5 @@
-// Saves a picture of every widget and every popup of the toolkit, in every language and two more window
-// shapes. Look at them after every change:
+// Saves pictures of buttons, labels, lists, popups and other pieces.
+// Uses all languages and window shapes, or only the given ones:
 //   toolkit_gallery DIRECTORY [en ko ar ... narrow wide]
 #include <cstdio>
 #include <filesystem>
@@ -248,7 +248,7 @@ constexpr std::pair<const char*, void (*)(ToolkitScreen*)> kPages[] = {
     {"splash", splash},
     {"particles", particles}};
 
-// Popups of both kinds with every set of buttons, even if the game doesn't use it.
+// Returns a `Popup` and a `PopupOld` for each set of buttons.
 std::vector<PopupCase> popupLayouts() {
   std::vector<PopupCase> cases;
   const std::string title = DataManager::uiText(115), text = DataManager::Instance().getTipData(8)->getText();

@@ -1,5 +1,4 @@
-// Tests popups, lists, gauges, bars and MyView's functions, and which of several open screens gets touches
-// and keys.
+// Tests popups, lists, gauges, bars and MyView, and which of several open screens gets touches and keys.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -46,7 +45,7 @@ std::vector<Ptr<MenuItem>> buttonsOf(Node* root) {
   for (const Ptr<Node>& child : root->getChildren()) {
     if (!child->isVisible()) continue;
     if (auto* item = dynamic_cast<MenuItem*>(child.get())) {
-      const bool isCheckBox =  // or its caption, which can be tapped too
+      const bool isCheckBox =  // also true for the text beside a check box
           dynamic_cast<ToggleItem*>(item) || dynamic_cast<Label*>(item->getNormalImage());
       if (!isCheckBox) found.push_back(item);
     } else {
@@ -63,7 +62,8 @@ Point middleOf(Node* node) {
 
 // --- Popups
 
-// Opens a popup, presses one button, or the back key if `button` is negative, and checks that it closes.
+// Opens a popup and presses the button with the index `button`, or the back key if the index is negative.
+// Checks that the popup closes.
 void answer(ToolkitPlay& play, const PopupCase& popup, int button) {
   ToolkitScreen& screen = play.screen();
   const size_t children = screen.getChildCount();
@@ -71,13 +71,13 @@ void answer(ToolkitPlay& play, const PopupCase& popup, int button) {
   ASSERT_TRUE(node);
   WeakPtr<Node> alive = node;
   dynamic_cast<Popup*>(node) ? screen.addChild(node) : screen.openAbove(dynamic_cast<BaseLayer*>(node), 0, 1);
-  play.wait(0.6f);  // a question ignores its buttons at first
+  play.wait(0.6f);  // most popups ignore their buttons in the first half second
   EXPECT_FALSE(screen.isControlEnabled());
   EXPECT_EQ(textsOutside(node), "");
 
   int tag = kBackKey;
   if (button < 0) {
-    if (dynamic_cast<OfferPopup*>(node)) tag = 0;  // the back key presses its close button
+    if (dynamic_cast<OfferPopup*>(node)) tag = 0;  // the back key presses the close button
     play.back();
   } else {
     const auto buttons = buttonsOf(node);
@@ -180,7 +180,7 @@ TEST(Popup, AYesWithAHandlerDoesNotReachTheListener) {
     play.wait(0.1f);
     for (const auto& button : buttonsOf(popup)) {
       if (button->getTag() != tag) continue;
-      play.tap(middleOf(button));  // too early: may belong to a double tap that opened the popup
+      play.tap(middleOf(button));  // ignored: the popup has just opened
       EXPECT_TRUE(popup->isRunning());
       play.wait(0.5f);
       play.tap(middleOf(button));
@@ -210,7 +210,7 @@ TEST(Popup, ATickEndsTheWarningsOfOneKindOfObject) {
     return kinds;
   };
   for (int kind : {0, 1, 2}) ConfigManager::Instance().setWarning(kind, false);
-  auto* popup = ObjectRemoveWarningPopup::create(s, s, 409);  // asks before a cook table is put away
+  auto* popup = ObjectRemoveWarningPopup::create(s, s, 409);  // the warning before a stove is stored
   s->addChild(popup);
   play.wait(0.1f);
   const Point box = play.middle() + Point{-124, 131 - 190};  // the check box
@@ -398,7 +398,7 @@ TEST(Controls, OfAPanelFollowItsScreen) {
   EXPECT_TRUE(panel->isControlEnabled());
 
   ToolkitScreen* late = make<ToolkitScreen>();
-  late->ctrBtn(false);  // as when it sends a request
+  late->ctrBtn(false);  // as when a request begins
   s->addControl(late);
   s->addChild(late);
   s->ctrBtn(false);
@@ -493,7 +493,7 @@ struct ListCase {
   int items;
   float way;       // how far the finger moves along the list
   int tapped;      // the tapped item, or -1
-  float scrolled;  // how far the list moves
+  float scrolled;  // how far the list moves, unless it ends earlier
 };
 
 TEST(List, TellsATapFromADragAndKeepsWithinItsContent) {
@@ -515,13 +515,13 @@ TEST(List, TellsATapFromADragAndKeepsWithinItsContent) {
       list->addListItem(item, {0, 1}, i, i + 1 == c.items);
     }
     if (c.vertical && c.items == 30) {
-      // The window shows two of fifteen lines.
+      // The list shows two of its fifteen lines.
       EXPECT_EQ(list->getContentSize().height, 128);
     }
     list->setPosition(100, 100);
     s->addChild(list);
     play.frame();
-    // The finger starts on the item in the lower left corner: number 2 in a vertical list, otherwise 1.
+    // The finger starts on the item in the lower left corner: index 2 in a vertical list, otherwise 1.
     const Point from{150, 120};
     const Point way = c.vertical ? Point{0, c.way} : Point{-c.way, 0};
     const Point before = list->getItemArray()[0]->convertToWorldSpace({});
@@ -533,7 +533,6 @@ TEST(List, TellsATapFromADragAndKeepsWithinItsContent) {
   }
 }
 
-// In Arabic the first button and the first item are at the right, and can be tapped there.
 TEST(ReadFromRight, AnswersListsAndSlidersBeginAtTheRight) {
   ToolkitPlay play(kArabic);
   ToolkitScreen* s = &play.screen();
@@ -640,7 +639,7 @@ TEST(List, FollowsOneFingerAndSleepsWithItsScreen) {
 
   fingers.touchBegan(1, {50, 110});
   play.frame();
-  fill();  // an answer replaces the items during the touch
+  fill();  // as when an answer brings new items during the touch
   fingers.touchEnded(1, {50, 110});
   play.frame();
   EXPECT_EQ(s->tapped.size(), 1u);

@@ -13,7 +13,7 @@
 
 namespace {
 
-// The platform's answers, each as "method text text".
+// The platform's answers, recorded by the functions in `kNatives`.
 std::vector<std::string> answers;
 
 template <class... Texts>
@@ -84,8 +84,7 @@ class PlatformTest : public testing::Test {
     }
   }
 
-  // Presses the thing with this text on the overlay. Returns whether the overlay kept the press from the
-  // game.
+  // Clicks the overlay's button with this text.
   bool press(const std::string& text) {
     for (const SceneItem& item : platform_->overlay().items()) {
       if (item.text == text && item.touchable) {
@@ -134,7 +133,7 @@ class PlatformTest : public testing::Test {
 
 }  // namespace
 
-// The names and signatures that the game looks up. A call of a missing method silently does nothing.
+// Lists all methods of the platform layer, since the compiler doesn't notice when one of them is missing.
 TEST_F(PlatformTest, HasEveryMethodOfTheGame) {
   const struct {
     const char* classPath;
@@ -345,7 +344,7 @@ TEST_F(PlatformTest, TheWheelTakesAllInput) {
   show(true);
   frames(1);
   EXPECT_TRUE(click({100, 100}));
-  messageBox("Lost", "Connection");  // a message lies over the wheel, since the game may wait for the answer
+  messageBox("Lost", "Connection");  // opens in front of the wheel
   press("OK");
   EXPECT_TRUE(click({100, 100}));
   show(false);
@@ -363,7 +362,7 @@ TEST_F(PlatformTest, ThePartThatGetsAPressAlsoGetsItsEnd) {
   EXPECT_TRUE(platform_->overlay().handleEvent(event));
   platform_->overlay().showWheel(false);
 
-  // An Enter that ended a text does not answer a question that opens before the key is released.
+  // If a message opens while Enter is held down, releasing the key does not close the message.
   event = {};
   event.key.keysym.sym = SDLK_RETURN;
   for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {

@@ -21,7 +21,7 @@ GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
 
 bool isPlaying() { return Game::getInstance() && Game::getInstance()->getState() == Game::kRunning; }
 
-// Whether the page is open that offers a new game or an old one.
+// Whether the page is open on which the player chooses between a new and an old game.
 bool hasChooser() {
   const auto& layers = Director::instance().getRunningScene()->getChildren();
   return !layers.empty() && std::any_of(layers[0]->getChildren().begin(), layers[0]->getChildren().end(),
@@ -54,7 +54,7 @@ TEST_F(Login, TellsWhyAnAccountCannotPlay) {
   signUp("Rosi");
   server().set("servers", "1:2 2:0");
   open();
-  ASSERT_TRUE(play().untilSees("OK")) << play().texts();  // the message comes from the server
+  ASSERT_TRUE(play().untilSees("OK")) << play().texts();  // the popup's text comes from the server
   play().tap("OK");
   EXPECT_TRUE(play().untilSees("Choose a Server", 2)) << play().texts();
 
@@ -127,7 +127,7 @@ TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
 
 TEST_F(Login, NeverSignsUpWhereThePlayerHasARestaurant) {
   signUp("Rosi");
-  ServerMove::begin(ServerMove::SignUpThere, "1", {});  // she already plays there
+  ServerMove::begin(ServerMove::SignUpThere, "1", {});  // Rosi already plays on server 1
   open();
   ASSERT_TRUE(play().untilSees("Done")) << play().texts();
   auto* page = play().scene()->getChildren()[0]->getChild<GCProfileEditLayer>(GCProfileEditLayer::kTag);
@@ -217,8 +217,8 @@ TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
 
 class GameBar : public Road {
  protected:
-  // Signs Rosa in at the game bar, goes back and begins a new game. Returns the number of the player whose
-  // game Rosa's sign-in opens afterwards, or an empty text.
+  // Signs Rosa in at the game bar, and out again if `hasLeft`. Then begins a new game. Returns the number of
+  // the player that Rosa's next sign-in would find, or an empty text.
   std::string findRosisGame(bool hasLeft) {
     open("rosa", 2);
     EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();

@@ -36,7 +36,7 @@ class Pages : public Road {
     play().wait(0.1f);
     ASSERT_TRUE(Game::getInstance());
   }
-  // Presses `button` and expects that the device forgets the account and that `choice` begins a new game.
+  // Presses `button`. The device must then forget the account, and a tap at `choice` must begin a new game.
   void endWith(const std::string& button, const Point& choice) {
     ConfigManager::Instance().setMiniEggCheckSkip(true);
     play().wait(0.5f);
@@ -253,7 +253,6 @@ TEST_F(Pages, AMessageThatComesAgainIsInFrontAndAlone) {
   EXPECT_FALSE(play().sees("We cannot reach the server")) << play().texts();
 }
 
-// A fatal message leaves no way back into the game.
 TEST_F(Pages, TheBackKeyEndsTheGameBehindAFatalMessage) {
   openBare();
   const std::function<void()> messages[] = {GameCenterAdaptor::SystemCheckPopup, [this] {
@@ -357,10 +356,10 @@ TEST_F(Pages, AListClosesWithoutAChoice) {
   auto* page = show(GCProfileEditLayer::Layer());
   page->ChangeSex(nullptr);
   play().frame();
-  play().tap(Point{20, 240});  // a second quick tap does not close the list
+  play().tap(Point{20, 240});  // too soon after the list has opened: does not close it
   play().wait(0.1f);
   EXPECT_TRUE(play().sees("Woman")) << play().texts();
-  play().tap(Point{427, 320});  // the list's title covers the comment field
+  play().tap(Point{427, 320});  // hits the list's title, not the comment field behind it
   play().wait(0.1f);
   EXPECT_FALSE(play().sees("Cancel")) << play().texts();
 }

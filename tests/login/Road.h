@@ -37,8 +37,7 @@ class Road : public testing::Test {
     std::filesystem::remove_all(directory_);
   }
 
-  // Opens the program. `account` is signed in at all platforms; `manner` is a command for the platform, such
-  // as "late 2".
+  // Opens the program. `account` is the player's name at every sign-in; for `manner` see `Platform::command`.
   void open(const std::string& account = "rosa", int edition = 1, const std::string& manner = "well") {
     close();
     PlatformOptions options;
@@ -111,8 +110,8 @@ class Road : public testing::Test {
     EXPECT_EQ("1", send("user_overlap_confirm.php", link)["result"].asString());
   }
 
-  // Signs a player up, links the game to a platform's account and clears the device. Returns the player's
-  // number.
+  // Signs a player up, links the game account to a platform's account, and deletes the game's settings on the
+  // device. Returns the player's number.
   std::string leaveTiedGame(const std::string& nickname, ConfirmType platform, const std::string& id) {
     constexpr int kEnglish = 2;
     forget(kEnglish);
@@ -137,7 +136,7 @@ class Road : public testing::Test {
     sqlite3_close(database);
   }
 
-  // Downloads the data, skips the intro and waits for the title.
+  // Downloads the data, skips the intro and waits for the loading page, which shows a tip.
   void goToTitle() {
     ASSERT_TRUE(play().untilSees("New content is ready")) << play().texts();
     play().tap("Yes");
@@ -151,7 +150,7 @@ class Road : public testing::Test {
   LocalServer& server() { return server_; }
 
   const std::string directory_ = testing::TempDir() + "road." + std::to_string(getpid()) + "/";
-  std::string storage_ = directory_;  // the game asks for the free space on this disk
+  std::string storage_ = directory_;  // the game checks the free space on the disk of this directory
 
  private:
   LocalServer::Options serving_;

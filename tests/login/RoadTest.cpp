@@ -24,7 +24,8 @@ class WayIn : public Road {
   }
   bool isInGame() { return dynamic_cast<Intro*>(page()) || dynamic_cast<Title*>(page()); }
 
-  // Presses "Yes", "OK" or the button of a notice. Returns false when the screen has none of them.
+  // Presses "Yes", "OK" or "Close", or only looks for them if `reallyPress` is false. Returns false when the
+  // screen has none of them.
   bool press(bool reallyPress = true) {
     const std::vector<SceneItem> items = play().engine().tree();
     for (const std::string& word : {gcText(119), gcText(11), DataManager::uiText(172)}) {
@@ -37,7 +38,8 @@ class WayIn : public Road {
     return false;
   }
 
-  // Fills in the form that the login page shows. Returns false when the page has no form.
+  // Fills in the form that the login page shows, or only looks for a form if `reallyFill` is false. Returns
+  // false when there is no form.
   bool fillIn(bool reallyFill = true) {
     auto* login = dynamic_cast<GCLoginCenter*>(page());
     if (!login) return false;
@@ -57,8 +59,8 @@ class WayIn : public Road {
     return true;
   }
 
-  // Presses buttons until the game starts or ends, or offers to try again. Returns false when a screen has
-  // no button.
+  // Presses buttons and fills in forms until the game starts or ends, or offers to try again. Returns false
+  // when a screen has no button and no form for 30 seconds.
   bool leadsOn() {
     for (int step = 0; step < 12; ++step) {
       const auto hasMore = [this] {
@@ -70,7 +72,7 @@ class WayIn : public Road {
       if (!press()) fillIn();
       play().frame();
     }
-    return true;  // the same message comes again and again, but has a button
+    return true;  // twelve screens in a row had a button or a form
   }
 
   std::string nickname_;
@@ -129,8 +131,6 @@ INSTANTIATE_TEST_SUITE_P(Servers, FaultyRoad,
                                          Fault::WrongKinds, Fault::Error),
                          [](const auto& info) { return kNames[static_cast<int>(info.param)]; });
 
-// The login leads into the game although every fifth request gets lost. To lose other requests:
-//   SEED=7 LOST=3 tests_login --gtest_filter='*BadStart*'
 struct Player {
   const char* name;
   int edition;
@@ -139,6 +139,9 @@ struct Player {
 };
 class BadStart : public WayIn, public testing::WithParamInterface<Player> {};
 
+// The login leads into the game although one time in five, a request or its answer is lost or late. LOST=3
+// makes it one time in three, and another SEED picks other requests:
+//   SEED=7 LOST=3 tests_login --gtest_filter='*BadStart*'
 TEST_P(BadStart, Arrives) {
   const auto setting = [](const char* name, int usual) {
     const char* value = std::getenv(name);

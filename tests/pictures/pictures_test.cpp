@@ -15,7 +15,7 @@ using Texts = std::vector<std::string>;
 TEST(PictureList, BracesMakeManyPicturesOfOneLine) {
   struct Case {
     const char *name, *recipe;
-    Texts expected;  // each "NAME: RECIPE"; empty when the braces do not match
+    Texts expected;  // each "NAME: RECIPE"; empty when the braces of name and recipe do not fit together
   };
   const Case cases[] = {
       {"a.png", "button go", {"a.png: button go"}},
@@ -72,7 +72,7 @@ TEST(Recipe, AThingTurnedRoundFourTimesLooksTheSame) {
   EXPECT_NE(paint(0), paint(2));
 }
 
-// Reads a sheet in the same way as the engine: each frame's pixels must lie where the list says.
+// Looks up each frame's place in the .plist file, and checks the colour of the texture in the frame's middle.
 TEST(Sheet, EveryFrameIsFoundWhereTheListSays) {
   std::string problem;
   std::vector<Frame> frames;

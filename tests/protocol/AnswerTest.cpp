@@ -36,7 +36,7 @@ TEST(Answer, IsReadFromItsEnvelopeOrNotAtAll) {
   const Case cases[] = {
       {200, "ret=1,x,data=" + good, true},
       {200, "ret=1,x,data=" + good + "\n", true},
-      {200, "ret=," + good, true},  // with one comma, the whole text counts as the third field
+      {200, "ret=," + good, true},  // without a second comma, the data begin after five characters
       {200, "", false},
       {200, "tag=1,x,data=" + good, false},
       {200, "ret,x,data=" + good, false},

@@ -1,7 +1,7 @@
-// Every fifth request of the player is lost. The player plays the first missions, and then does thirty things
-// that cost or bring something. Half of these begin before the last answer has come. Nothing may happen more
-// often than the player wanted, and every reward must be shown. After every tenth thing the screen must show
-// what the server has stored, also after a restart.
+// Plays the game on a bad network line: one time in five, a request or its answer is lost or late.
+// The player does the first missions, and then thirty things such as buying or harvesting. Nothing may happen
+// more often than the player wanted, and every present and finished mission must be shown. After every tenth
+// thing, the screen must show what the server has stored, and also after a restart of the game.
 //
 // More random players:   SEEDS=5-200 tests_protocol --gtest_filter='*BadLine*'
 // As slowly as people:   PACE=real
@@ -28,7 +28,7 @@ namespace {
 
 struct Deed {
   const char* endpoint;        // the request that makes the change
-  std::function<bool()> play;  // false when the player cannot do it now
+  std::function<bool()> play;  // returns false when the player cannot do it now
 };
 
 class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigned> {
@@ -64,7 +64,8 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
   static bool isPlaying() { return game() && game()->getState() == Game::kRunning; }
   static bool isFree() { return isPlaying() && game()->isControlEnabled() && !GCLoadingCircle::IsBusy(); }
 
-  // Closes all open windows.
+  // Closes all windows, and opens the game again if it has ended. Returns false after ten minutes without
+  // success.
   bool rest() {
     static constexpr const char* kButtons[] = {
         "New content",         "SKIP",        "OK",         "popup_btn_ok.png",
@@ -106,7 +107,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     }
     return false;
   }
-  // Waits until no request has been under way for `seconds`, as the game pauses before it repeats one.
+  // Waits until no request has been under way for `seconds`.
   void waitForAnswers(int seconds) {
     for (int quiet = 0; quiet < seconds && isOpen_; live(1))
       quiet = play().engine().isBusy() || isChangeUnderWay() || HeldPrize::isAny() ? 0 : quiet + 1;
@@ -326,7 +327,7 @@ std::vector<Deed> BadLineTest::deeds() {
   };
 }
 
-// Repeats an action until the server has carried it out. A player who doesn't wait may do it twice.
+// Repeats a deed until the server has carried it out or the player cannot do it, at most eight times.
 void BadLineTest::act(const Deed& deed) {
   SCOPED_TRACE(deed.endpoint);
   for (int tries = 0; tries < 8; ++tries) {
@@ -347,7 +348,7 @@ void BadLineTest::act(const Deed& deed) {
   }
 }
 
-// Makes the game report its sales first, since the screen includes them already.
+// Reports the sales first, since the screen already includes them.
 void BadLineTest::compareWithBooks() {
   std::string differences;
   for (int i = 0; i < 10; ++i) {

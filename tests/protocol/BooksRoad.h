@@ -1,5 +1,4 @@
-// A test in the running game, whose player has enough money. It can compare what the screen shows with what
-// the server has stored.
+// The base of tests that compare what the screen shows with what the server has stored.
 #pragma once
 
 #include <thread>
@@ -21,7 +20,7 @@ inline Game* game() { return Game::getInstance(); }
 class BooksRoad : public Road {
  protected:
   void enter(std::initializer_list<const char*> more = {}) {
-    Clock::steer(Play::kStart);  // the farm begins at a fixed time, not today
+    Clock::steer(Play::kStart);  // before signUp, which needs the game's time
     signUp("Rosi");
     std::vector<const char*> gifts{"give gold 60000",      "give coupon 300",      "give xp 2500",
                                    "give material 101 50", "give item 111 20",     "give item 112 20",
@@ -35,7 +34,7 @@ class BooksRoad : public Road {
     play().engine().setDrawEvery(60);
   }
 
-  // Calls `leave` and waits until the next scene is running.
+  // Calls `leave`, which ends the game scene, and waits until the next game scene is running.
   void goTo(const std::function<void()>& leave) {
     const WeakPtr<Game> old = game();
     leave();
@@ -43,8 +42,8 @@ class BooksRoad : public Road {
         << play().texts();
   }
 
-  // Draws few frames, to save time. While answers are late on purpose, the game's clock runs forty times as
-  // fast as the server's.
+  // Plays long frames, to save time. If `waitsForAnswers_` is false, each frame takes at least 5 ms while a
+  // request is under way, since the server delays late answers in real time.
   void pass(float seconds) {
     constexpr float kFrame = 0.2f;
     for (float passed = 0; passed < seconds; passed += kFrame) {
@@ -76,7 +75,7 @@ class BooksRoad : public Road {
     }
   }
 
-  // Waits until no request is under way; false when that takes too long.
+  // Waits until the player's balances no longer change. Returns false after a minute.
   bool waitForAnswers() {
     for (int waited = 0, quiet = 0; quiet < 3; ++waited) {
       if (waited > 60) return false;

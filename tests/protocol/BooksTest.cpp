@@ -1,5 +1,4 @@
-// Whatever happens to requests and answers: after a reconnect the screen must show what the server has
-// stored.
+// Whatever happens to requests and answers, in the end the screen must show what the server has stored.
 #include <random>
 
 #include "core/ObjectKinds.h"
@@ -20,7 +19,7 @@
 
 namespace {
 
-// A player who does random things that are possible at the moment.
+// A player who does random things. The server refuses some of them.
 class Player {
   template <class List>
   auto& pick(List& list) {
@@ -47,7 +46,7 @@ class Player {
   int draw(int end) { return std::uniform_int_distribution<int>(0, end - 1)(draws_); }
 
  private:
-  // A random object that passes the test, or null.
+  // A random object that passes the test, or null. Skips objects that are being built or wait for an answer.
   template <class Kind, class Test>
   Kind* find(Test test) {
     std::vector<Kind*> found;
@@ -99,7 +98,7 @@ class Player {
   Point anyTile(const Area& area) {
     return {static_cast<float>(draw(area.getMapWidth())), static_cast<float>(draw(area.getMapHeight()))};
   }
-  // Tries up to 30 random places. Returns whether the object can stand there.
+  // Moves the object to random places, at most 30, until it can stand there. Returns whether that worked.
   bool carry(Area& area, FixedObject* object) {
     for (int i = 0; i < 30 && !object->getIsPlaceEnabled(); ++i) carryOn(area, object);
     return object->getIsPlaceEnabled();
@@ -115,7 +114,7 @@ class Player {
     Area& area = *object->getArea();
     carryOn(area, object);
     if (carry(area, object)) game()->fixedObjectMenuCallback(object, ObjectMenu::kPlace);
-    game()->switchArea(game()->getCurrentAreaType());  // removes the next copy, which the game offers
+    game()->switchArea(game()->getCurrentAreaType());  // ends the insert mode
   }
   std::vector<int> numbers(const char* query, int value) {
     std::vector<int> numbers;
@@ -195,7 +194,7 @@ class Player {
 
 class BooksTest : public BooksRoad {
  protected:
-  void endStories() {  // the stories that the neighbours tell
+  void endStories() {  // closes the stories that open after the login
     for (int i = 0; i < 3; ++i) {
       pass(2);
       play().back();
@@ -260,8 +259,7 @@ TEST_F(BooksTest, BalanceThroughShortTroubles) {
   }
 }
 
-// Slow answers arrive in the wrong order, and presents and new totals arrive in between. The player does not
-// reconnect.
+// Slow answers arrive in the wrong order, and presents and new totals arrive in between.
 TEST_F(BooksTest, BalanceThoughAnswersCross) {
   constexpr const char* kSlow[] = {"get_notify.php",    "login.php",          "harvest_material.php",
                                    "start_cook.php",    "object_install.php", "buy_item.php",
@@ -285,7 +283,7 @@ TEST_F(BooksTest, BalanceThoughAnswersCross) {
       play().back();
       pass(1);
     }
-    // The game shows this button after a refusal or a long wait.
+    // The game shows this button when the server has refused something.
     if (play().sees("btn_refresh.png")) goTo([] { game()->reconnect(); });
     ASSERT_EQ("", compare()) << "in round " << round;
   }
@@ -374,7 +372,7 @@ TEST_F(BooksTest, SomethingElseAfterALostAnswerCountsBoth) {
   EXPECT_EQ("", compareBooks(shownBooks(), written()));
 }
 
-// Help for a neighbour brings items and costs nothing, even if its answer is lost.
+// The player helps a neighbour, and the answer is lost.
 TEST_F(BooksTest, BalanceAfterAVisit) {
   enter();
   const auto& buddies = BuddyManager::Instance().getList();
@@ -397,15 +395,15 @@ TEST_F(BooksTest, BalanceAfterAVisit) {
   EXPECT_EQ(plot->getCareUserId(), LoginUser::Instance().getID());
   plot = nullptr;
   clearScreen();
-  server().command("give coupon 5");  // a visiting player gets new totals after a return from the background
-  requests::resynchronise();
+  server().command("give coupon 5");
+  requests::resynchronise();  // brings new totals, also during a visit
   pass(2);
   EXPECT_EQ(written()["coupons"], shownBooks()["coupons"]);
   goTo([] { game()->returnHome(); });
   EXPECT_EQ("", compare());
 }
 
-// Lost answers to requests that the game sends by itself show no notice.
+// The game sends some requests by itself. If their answers are lost, the player gets no message.
 TEST_F(BooksTest, NobodyHearsOfALostUpload) {
   enter();
   endStories();
@@ -495,7 +493,7 @@ TEST_F(BooksTest, TheShelfShowsWhatComesMeanwhile) {
   EXPECT_TRUE(play().sees("Flower Bed")) << play().texts();
 }
 
-// The player never pauses: a request is always under way, or a reward jumps out.
+// The player never pauses: there is always a request under way, or a reward that jumps out.
 TEST_F(BooksTest, WhoNeverRestsHearsOfNewCoupons) {
   enter({"place 20000 15 8"});
   endStories();
@@ -521,7 +519,7 @@ TEST_F(BooksTest, WhoNeverRestsHearsOfNewCoupons) {
   EXPECT_EQ("", compare());
 }
 
-// The game subtracts the price of a dish that is finished early at once. The server's price may be lower.
+// The player pays to finish a dish early, and the server takes less than the game has calculated.
 TEST_F(BooksTest, WhoHurriesPaysWhatTheServerTakes) {
   enter();
   const auto& objects = game()->getStore()->getFixedObjects();

@@ -1,5 +1,5 @@
-// Uses all screens where the player spends, sells or wins something, while answers get lost. Afterwards the
-// screen must show what the server has stored, and a repeated request must have made its change only once.
+// Uses all screens where the player spends, sells or wins something, also while answers get lost.
+// Afterwards the screen must show what the server has stored.
 #include <thread>
 
 #include "data/BuddyManager.h"
@@ -25,8 +25,9 @@
 
 namespace {
 
-// Texts and pictures to tap; after "?" only if it is there. "slide" drags a slider, "touch" touches the
-// object `about_`, "340,80" taps at a position, "wait" lets six seconds pass, "ask" calls `ask_`.
+// Most steps are a text or a picture to tap. "?OK" taps "OK" only if it is there. "slide" drags a slider,
+// "touch" touches the object `about_`, "340,80" taps at a position, "type ABC" enters a promotion code,
+// "wait" lets six seconds pass, and "ask" calls `ask_`.
 using Steps = std::vector<std::string>;
 
 struct Screen {
@@ -35,7 +36,7 @@ struct Screen {
   std::function<void()> open;
   Steps way;  // the steps before the change
   Steps change;
-  bool wins = false;  // brings more than the change, such as the reward of a mission
+  bool wins = false;  // more may follow the change, such as the reward of a mission
 };
 
 class TourTest : public BooksRoad {
@@ -207,7 +208,7 @@ class TourTest : public BooksRoad {
       close();
     }
   }
-  // Makes the screen's change while its answer is lost, so that the game repeats the request.
+  // Makes the screen's change, but loses the answer, so that the game repeats the request.
   void changeAndLose(
       const Screen& screen, const std::function<void()>& meanwhile = [] {}) {
     const Books before = purse();
@@ -262,14 +263,14 @@ std::vector<Screen> TourTest::screens() {
       about_ = find<FixedObject>([](auto& object) { return object.getNo() == 60050; });
     };
   };
-  const auto voyage = [this] {  // the ship is at a closed box, and a merchant on the island
+  const auto voyage = [this] {  // the ship is at an island with a closed box and a merchant
     write("INSERT OR REPLACE INTO voyages VALUES (" + id() + ", 1, 3, 0, 0, 1)");
   };
   const auto deeds = [this] {
     for (const char* deed : {"HARVEST", "SELL", "TRADE", "CARE", "HELP"})
       write("INSERT OR REPLACE INTO deeds VALUES (" + id() + ", '" + deed + "', 0, 90000)");
   };
-  // A friend offers care for the plot, or a crew for the stove.
+  // Lets a friend offer help with the object `about_`. Kind 0 is care for a plot, 1 is a crew for a stove.
   const auto offer = [this](int kind) {
     write("DELETE FROM helps WHERE start_time = 0");
     write(
@@ -296,7 +297,7 @@ std::vector<Screen> TourTest::screens() {
        {"touch", "couponbtn_complete.png", yes}},
       {"harvest_food.php", stove(FixedObject::kDone), nullptr, {}, {"touch"}},
       {"sell_food.php", [this] { setTable(); }, nullptr, {}, {"touch", "couponbtn_sell.png", yes}},
-      {"sales_settlement.php",  // every request reports one more sale
+      {"sales_settlement.php",
        [this] {
          setTable();
          ask_ = [table = Ptr(static_cast<FixedObjectKeepTable*>(about_.get()))] {
@@ -341,7 +342,7 @@ std::vector<Screen> TourTest::screens() {
        {"touch", "popup_btn_accept.png"}},
       {"cancel_crew.php",
        [this] {
-         // The crew is sent to another player, since neighbours accept every crew at once.
+         // Offers the crew to another player, since a neighbour would soon accept it.
          write("DELETE FROM helps WHERE start_time = 0");
          write("INSERT OR IGNORE INTO accounts (account_id) VALUES ('theo')");
          write(
@@ -442,7 +443,7 @@ std::vector<Screen> TourTest::screens() {
        [] { game()->startMarketMenuWithFixedObjectNo(200010); },
        {"Garden Path", "Buy"},
        {"obj_editbtn_ok.png"},
-       true},  // a second tap places one more tile
+       true},
       {"object_all_install.php",
        nullptr,
        [] { game()->startMarketMenuWithFixedObjectNo(200010); },
@@ -457,7 +458,7 @@ std::vector<Screen> TourTest::screens() {
        {},
        {"ask"},
        true},
-      {"get_notify.php",  // pays the player's crew that has finished
+      {"get_notify.php",  // pays the player for a crew that has finished
        [this] {
          const std::string now = std::to_string(Clock::epochSeconds());
          write(
@@ -501,7 +502,7 @@ TEST_F(TourTest, ALostAnswer) {
   tour([this](const Screen& screen) { changeAndLose(screen); });
 }
 
-// The player buys something in a friend's restaurant, and the answer is lost.
+// The player buys something during a visit, and the answer is lost.
 TEST_F(TourTest, ALostAnswerAwayFromHome) {
   enter();
   goTo([] { game()->visitBuddy(BuddyManager::Instance().getList().front()->getId()); });
@@ -516,7 +517,7 @@ TEST_F(TourTest, ALostAnswerAwayFromHome) {
   EXPECT_EQ("", compare());
 }
 
-// Presents come while the window is open, and the player is away for a moment.
+// Before each change presents come, and the game is in the background for a moment.
 TEST_F(TourTest, NewsAndAMomentAway) {
   tour([this](const Screen& screen) {
     if (screen.open) screen.open();
@@ -533,19 +534,20 @@ TEST_F(TourTest, NewsAndAMomentAway) {
   });
 }
 
-// The player is away for a moment before the answer has come.
+// The game is in the background for a moment before the answer has come.
 TEST_F(TourTest, AMomentAwayAfterALostAnswer) {
   tour([this](const Screen& screen) { changeAndLose(screen, [this] { leaveForAMoment(); }); });
 }
 
-// The news of a present are late. Before them the game gets new totals, which already include the present.
+// The answer with a present is late. Before it arrives, the game gets new totals, which already include the
+// present.
 TEST_F(TourTest, APresentCountsOnce) {
   enter();
   server().command("gift object 80020 1");
   server().setFault("get_notify.php", LocalServer::Fault::Late, std::chrono::milliseconds(500));
   waitsForAnswers_ = false;
   requests::getNotify();
-  std::this_thread::sleep_for(std::chrono::milliseconds(100));  // the server has sent the news
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));  // the answer is ready, but held back
   requests::resynchronise();
   for (int i = 0; i < 300 && !play().sees("A present from"); ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
@@ -558,7 +560,7 @@ TEST_F(TourTest, APresentCountsOnce) {
   EXPECT_EQ("", compare());
 }
 
-// The mini-game's wheel only adds the experience. The new level comes with the next news.
+// Experience won in a mini-game brings a new level only with a later answer of the server.
 TEST_F(TourTest, ALevelWonInAMiniGameOpensItsMission) {
   enter();
   write("UPDATE players SET xp = 11000 WHERE user_id = " + id());  // level 18
@@ -567,11 +569,11 @@ TEST_F(TourTest, ALevelWonInAMiniGameOpensItsMission) {
   EXPECT_TRUE(MissionManager::Instance().getMissionByNo(1037));
 }
 
-// The player has won last week's event, and is too late for the one of this week.
+// The player has won last week's event, and has none this week.
 TEST_F(TourTest, AnOldEventStillShowsItsReward) {
   enter();
   write("DELETE FROM tasks WHERE kind = 1");
-  write("UPDATE players SET level = 1 WHERE user_id = " + id());  // no event for this level either
+  write("UPDATE players SET level = 1 WHERE user_id = " + id());  // too low for this week's event
   NotifyManager::Instance().add(EventMissionClearNotify{500, 3});
   game()->checkNotify();
   pass(3);

@@ -1,4 +1,4 @@
-// The running game, played through the whole program and its server.
+// Plays the running game in the whole program, with a local server.
 #include "core/Marrowgate3.h"
 #include "core/ObjectKinds.h"
 #include "data/DataManager.h"
@@ -239,8 +239,8 @@ TEST_F(RunningGame, RefusesWhatCannotBePaidOrPlaced) {
   EXPECT_EQ(farm().getInsertedFixedObject(), tree);
 }
 
-// Notices are shown one after the other. During a visit only those about new friends are shown, and the rest
-// at home.
+// Notices are shown one after the other. During a visit the game shows only notices about new friends. The
+// others wait until the player is home again.
 TEST_F(RunningGame, TellsItsNewsOneAfterTheOther) {
   enter();
   NotifyManager& news = NotifyManager::Instance();

@@ -48,7 +48,7 @@ inline std::string frame(const std::string& json) {
   return "tag=1&size=" + std::to_string(data.size()) + "&data=" + data;
 }
 
-// Unpacks the JSON answer as the game does; null when that fails.
+// Returns the JSON in an answer, or null when it cannot be read.
 inline Json::Value unpack(const Reply& reply) {
   size_t first = reply.body.find(','), second = reply.body.find(',', first + 1);
   std::string json;
@@ -80,7 +80,7 @@ class ServerTest : public testing::Test {
     std::filesystem::remove_all(options.dataDirectory);
   }
 
-  // Sends a request. Adds the platform's proof to a request with a platform's id but without a proof.
+  // Sends a request. If it has a player's id on a platform but no proof of the sign-in, adds the proof.
   Json::Value ask(const std::string& endpoint, Json::Value request) {
     if (request.isMember("confirm_id") && !request.isMember("confirm_proof"))
       request["confirm_proof"] =

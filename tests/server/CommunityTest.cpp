@@ -31,7 +31,7 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
   EXPECT_EQ(2, result("newmsg_write_buddy.php", "{'text':'Too much'}"));
 }
 
-// Names are found without regard to case and accents, but not those of players who have left.
+// The search for a name ignores case and accents. It does not find players who have moved to another server.
 TEST_F(PlayTest, WhoeverTypesANameFindsIt) {
   for (const char* name : {"Соня", "José", "Ann Marie", "Bill"}) newPlayer(name);
   const auto found = [this](const std::string& name) {
@@ -128,7 +128,7 @@ TEST_F(PlayTest, AGiftPaidWithMoneyAlwaysReachesSomebody) {
   giveTo(sora["user_id"]);  // Mina paid before she moved
   EXPECT_EQ("32 Mina ;", giftsOf(sora));
 
-  // Sora takes over Mina's phone, which still has an unfinished gift for Sora.
+  // Sora takes over Mina's phone, which has not yet told the server that Mina paid for a gift to Sora.
   const std::string late = buyFor(sora["user_id"]);
   EXPECT_EQ(5, result("buy_gift.php", late)) << "Mina still plays";
   EXPECT_EQ(1, resultOf("user_sign_out.php", mina));
@@ -185,7 +185,7 @@ TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
   const int64_t day = 86400, monday = 4 * day;
   now += 7 * day - (now - monday) % (7 * day);
   for (int week = 1; week <= 3; ++week) {
-    server.command("give xp 1000000");  // both players get it before anybody has seen the ranking
+    server.command("give xp 1000000");  // for both players
     db.change("UPDATE deeds SET count = count + 500000 WHERE deed = 'XP' AND user_id = :user_id", jo);
     now += 7 * day - 1;  // the last second of Sunday
     for (const auto& [who, place] : {std::pair{jo, 1}, {mina, 2}}) {
@@ -263,7 +263,7 @@ TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   const Json::Value known = send("newkakao_relation.php", friends)["kakao_list"];
   ASSERT_EQ(1u, known.size());
   EXPECT_EQ(anna, known[0]["buddy_id"].asString());
-  EXPECT_EQ(0u, send("facebook_relation.php", friends)["kakao_list"].size());  // another platform's Anna
+  EXPECT_EQ(0u, send("facebook_relation.php", friends)["kakao_list"].size());  // Anna has no id there
 
   const auto buddy = [](int no) { return "{'buddy_id':'talk-" + std::to_string(no) + "'}"; };
   for (int no = 1; no <= 20; ++no) EXPECT_EQ(1, result("newkakao_invite.php", buddy(no)));

@@ -1,4 +1,4 @@
-// No request may take long: the server answers one after the other, also for a whole class.
+// No request may take long, even when a whole school class plays: the server answers one at a time.
 #include <sqlite3.h>
 
 #include "PlayTest.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-// Counts SQLite's steps on all later connections. Measured time would depend on the machine's other work.
+// Counts SQLite's steps. Measured time would depend on the machine's other work.
 int64_t steps = 0;
 int countSteps(sqlite3* db, char**, const sqlite3_api_routines*) {
   constexpr int kStep = 100;
@@ -33,7 +33,7 @@ class CostTest : public PlayTest {
   }
 
   // Makes thirty pupils who have played for a year: all are friends, have written to each other and on the
-  // boards, and have full farms.
+  // boards, and own hundreds of things.
   void fillClass() {
     const std::string
         times = "WITH RECURSIVE times(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM times LIMIT ",
@@ -61,7 +61,7 @@ class CostTest : public PlayTest {
       db.change(sql.c_str());
   }
 
-  // The largest value that a field accepts.
+  // A value that the field accepts: a long text, the largest "count", and for other numbers 1 if possible.
   static Json::Value mostOf(const Field& field) {
     if (field.kind == Field::Text)
       return std::string(static_cast<size_t>(std::min<int64_t>(field.most, 100)), 'a');

@@ -54,7 +54,7 @@ class FirstHour : public PlayTest {
     return answer["result"] == "1";
   }
 
-  // Buys a thing and places it where it fits. False without room or money.
+  // Buys a thing and places it where it fits.
   bool buys(int64_t no) {
     const Json::Value record = rows("SELECT * FROM fixedObjectT WHERE no = :value", no)[0];
     const int64_t area = record["groupType"].asInt64(), width = record["width"].asInt64(),
@@ -93,7 +93,7 @@ class FirstHour : public PlayTest {
             does(6, "complete_install.php", name(begun));
           return true;
         }
-        if (isFree) return area == 0 && no != 80000 && buys(80000);  // the farm is too dirty: plants a tree
+        if (isFree) return area == 0 && no != 80000 && buys(80000);  // the farm may be dirty: plants a tree
       }
     }
     return false;
@@ -143,7 +143,7 @@ class FirstHour : public PlayTest {
   }
 
   bool harvests() {
-    // Harvests the material first that the barn has least of.
+    // Begins with the material that the barn has least of.
     for (const Json::Value& field : rows(R"(
              SELECT placed.* FROM placed JOIN players USING (user_id)
              WHERE user_id = :id AND type <= 4 AND end_time <= :now
@@ -153,7 +153,7 @@ class FirstHour : public PlayTest {
         return true;
       }
     }
-    // When the barn is full, the player buys another one, or sells what it has most of.
+    // When the barn is full, buys another barn, or sells the material that there is most of.
     if (one("SELECT material1 + material2 + material3 + material4 >= (SELECT sum(volume) FROM placed WHERE "
             "user_id = "
             ":id AND installed) AS n FROM players WHERE user_id = :id") == 0)
@@ -172,7 +172,8 @@ class FirstHour : public PlayTest {
     return does(8, "sell_material.php", "{'material_id':" + std::to_string(100 + most) + ",'sell_count':20}");
   }
 
-  // Sells a small barn, or the old jetty when the player wants a new one, because the farm is full.
+  // Makes room on a full farm for a thing that is four tiles wide. Sells the old jetty if the thing is a new
+  // jetty, else a small barn.
   bool makesRoomFor(int64_t no) {
     if (one("SELECT count(*) AS n FROM fixedObjectT JOIN players ON user_id = :id WHERE no = :value AND "
             "groupType = 0 AND width = 4 AND enabledLevel <= level AND cost <= gold",
@@ -296,7 +297,7 @@ class FirstHour : public PlayTest {
     return false;
   }
 
-  // Does what players only do after the first hour.
+  // What players do only after the first hour: see `TwoWeeks`.
   virtual bool looksAround() { return false; }
 
   void plays(int64_t seconds) {
@@ -304,7 +305,7 @@ class FirstHour : public PlayTest {
     int64_t visit = now;
     int turn = 0;
     while (now < end) {
-      if (now >= visit + 30) {  // reports what guests buy while the game is open
+      if (now >= visit + 30) {  // the server calculates at each login what guests have bought
         visit = now;
         Json::Value request = player;
         request["from"] = 2;
@@ -321,7 +322,7 @@ class FirstHour : public PlayTest {
 
   int64_t start = 0, lastLevel = 1;
   double lastNews = 0, longest = 0;
-  std::map<std::string, double> when;  // the minute of each event's first time
+  std::map<std::string, double> when;  // the minute in which each event first happened
 };
 
 TEST_F(FirstHour, IsFullOfThingsToLookForwardTo) {
@@ -334,9 +335,10 @@ TEST_F(FirstHour, IsFullOfThingsToLookForwardTo) {
   EXPECT_LT(longest, 15);
 }
 
-// Plays for DAYS days, SITTINGS times MINUTES minutes each (4 and 45), uses everything, and prints what every
-// day opened and closed and what every level earned: a help for the tables, not a test. WEEK=N begins N weeks
-// later, with another festival; KEEP=DIR keeps the server's files of each day before its last sitting.
+// Helps to balance the tables in content/data: prints the news of each day and the earnings on each level.
+// Runs only if the environment sets DAYS, the number of days. Each day the player plays SITTINGS times
+// (default 4), each time for MINUTES minutes (default 45). WEEK=N begins N weeks later: another festival.
+// KEEP=DIR copies the server's files to DIR each day, before the last sitting.
 class TwoWeeks : public FirstHour {
  protected:
   struct Ledger {
@@ -397,7 +399,7 @@ class TwoWeeks : public FirstHour {
     if (now > lastRound + 2 * 60 * 60) helpsFriends();
     buys(120000);
     spends();
-    for (const Json::Value& stove : rows(R"(  -- one more of the kinds of stoves that the player has
+    for (const Json::Value& stove : rows(R"(  -- a stove of each kind that the player has, to buy another one
              SELECT object_no AS no FROM placed JOIN players USING (user_id) WHERE user_id = :id AND type IN (9, 10, 11) AND cost < gold / 2
              GROUP BY type ORDER BY count(*), cost DESC)"))
       if (buys(stove["no"].asInt64())) break;
@@ -445,7 +447,7 @@ class TwoWeeks : public FirstHour {
     }
   }
 
-  // Buys the most expensive thing that the player does not have yet, including staff and furniture.
+  // Buys the most expensive thing that is new to the player and costs less than half of the spare gold.
   bool spends() override {
     for (const Json::Value& ware : rows(R"(
              SELECT no FROM fixedObjectT JOIN players ON user_id = :id

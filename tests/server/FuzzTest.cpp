@@ -1,5 +1,5 @@
-// Sends nonsense to the request reader and to every request, for a moment in the tests, or longer by hand:
-// FUZZ_SECONDS=600 tests_server --gtest_filter='Fuzz*'
+// Tests the server with damaged and random data. Each of the two tests lasts a second, or FUZZ_SECONDS:
+//   FUZZ_SECONDS=600 tests_server --gtest_filter='*Fuzz*'
 #include <random>
 
 #include "Client.h"

@@ -1,5 +1,5 @@
-// All goals: missions in their order, awards, the day's and the season's tasks, collections. Each pays once,
-// even when the game repeats the request because the answer got lost.
+// Tests missions, awards, the tasks of the day, the weekly festival and collections. A reward is paid once,
+// even when the game repeats its request because the answer got lost.
 #include <set>
 
 #include "PlayTest.h"
@@ -17,7 +17,7 @@ class GoalsTest : public PlayTest {
 
   Json::Value owned() { return rows("SELECT gold, coupon FROM players WHERE user_id = :id"); }
 
-  // Makes the player reach any kind of goal.
+  // Makes the player reach a goal of any kind except OWN_FARM and FRIEND.
   void reach(const std::string& goal, const Json::Value& target, int64_t count) {
     const std::string no = target.asString(), times = std::to_string(count);
     if (goal == "OWN_NO") {
@@ -55,7 +55,7 @@ TEST_F(GoalsTest, MissionsLeadFromTheFirstToTheLast) {
     if (open.isNull()) break;
     send("start_mission.php", "{'mission_no':" + open["no"].asString() + "}");
     if (open["goal"] == "SELL" &&
-        open["finishCoupon"] > 0) {  // finished for coupons, since selling takes long
+        open["finishCoupon"] > 0) {  // the player pays coupons to finish this mission
       server.command("give coupon 500");
       const std::string which = "{'mission_no':" + open["no"].asString() + "}";
       EXPECT_EQ(1, result("instantly_mission.php", which));
@@ -81,7 +81,7 @@ TEST_F(GoalsTest, WhatStandsCountsAndWhatIsDoneBeginsWithTheReading) {
     send("start_mission.php", which);
     return send("get_mission_info.php", which);
   };
-  EXPECT_EQ(2, number(open(1017)["state"]));  // the player bought this size long ago
+  EXPECT_EQ(2, number(open(1017)["state"]));  // mission 1017 asks for a size that the restaurant already has
   reach("SELL", 0, 50);
   const Json::Value sales = open(1007);
   EXPECT_EQ(1, number(sales["state"]));
@@ -128,7 +128,7 @@ TEST_F(GoalsTest, TheDayHasThreeTasksAndTurnsOver) {
     EXPECT_EQ(0, number(task["count"]));
 }
 
-// The player has no restaurant, tree or harvest house.
+// The player's farm has no restaurant building, no fruit tree and no harvest house.
 TEST_F(GoalsTest, NoDayAsksForWhatThePlayerCannotDo) {
   server.command("give xp 4000");
   for (int day = 0; day < 14; ++day, now += 24 * 60 * 60) {
@@ -160,7 +160,7 @@ TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
     EXPECT_EQ(2, result("get_complete_eventmission.php"));
     now = number(festival["end_time"]);
   }
-  now += 5 * 86400;  // the third festival is nearly over
+  now += 5 * 86400;  // more than half of the third festival is over
   EXPECT_NE(1, result("start_eventmission.php"));
 }
 

@@ -1,5 +1,5 @@
-// The server as judge: a game that reports sales or harvests faster than the clock allows gains nothing, and
-// an honest one loses nothing on a slow network.
+// Tests that the server refuses what the rules forbid, such as harvests that come too early, and that honest
+// players lose nothing.
 #include <map>
 
 #include "PlayTest.h"
@@ -39,7 +39,7 @@ class JudgeTest : public PlayTest {
         "UPDATE things SET goods_no = 201, goods_count = 10000 WHERE user_id = :user_id AND object_no = "
         "120000");
   }
-  // Settles a table. Returns the servings that the server has paid for; `sold` is what the game reports.
+  // Tells the server that guests have bought `sold` servings. Returns the number that the server pays for.
   int64_t settle(int sold) {
     const std::string servings = std::to_string(sold);
     constexpr int price = 20;
@@ -55,7 +55,7 @@ TEST_F(JudgeTest, GuestsComeNoFasterForWhoReportsMore) {
   fillShelf();
   int64_t sold = 0;
   for (int i = 0; i < 50; ++i) sold += settle(500);
-  EXPECT_LE(sold, 5);  // guests who were on the way
+  EXPECT_LE(sold, 5);  // guests who are still on their way count, too
   now += 10 * kGuestSeconds;
   for (int i = 0; i < 50; ++i) sold += settle(500);
   EXPECT_GE(sold, 10);
@@ -68,7 +68,7 @@ TEST_F(JudgeTest, GuestsComeNoFasterForWhoReportsMore) {
   EXPECT_LE(sold, 15);
 }
 
-// Guests need different times to reach the counters, reports get lost, and the player settles in between.
+// Guests need different times to reach the counters, and some of the game's reports get lost.
 TEST_F(JudgeTest, EveryHonestServingIsPaid) {
   fillShelf();
   constexpr int hour = 3600;
@@ -89,7 +89,7 @@ TEST_F(JudgeTest, EveryHonestServingIsPaid) {
   EXPECT_EQ(all, paid + waiting);
 }
 
-// After a moment in the background the game logs in again, and the server serves only that moment's guests.
+// At a login the server sells to the guests who came while the game was closed. No guest may count twice.
 TEST_F(JudgeTest, NoGuestBuysInTheGameAndWhileItIsAway) {
   fillShelf();
   constexpr int hour = 3600;
@@ -126,7 +126,7 @@ TEST_F(JudgeTest, GuestsAndStovesGoOnWhenTheClockIsPutRight) {
   EXPECT_GE(settle(20), 5);
 }
 
-// The game's clock may be two seconds ahead, but harvests may not add these seconds up.
+// The game's clock may be two seconds ahead, but ten early harvests may not gain twenty seconds.
 TEST_F(JudgeTest, EarlyHarvestsDoNotAddUp) {
   constexpr int kSecondsForAPiece = 10, kTimes = 30;
   const std::string field = "{" + thing(10000) + "}";
@@ -218,7 +218,7 @@ TEST_F(JudgeTest, AWriterWhoIsBarredMakesNoFriends) {
   EXPECT_EQ("refused", outcome("newbuddy_add.php", "{'buddy_id':" + mina["user_id"].asString() + "}"));
 }
 
-// Everybody may know a player's number. Only the player's own devices know the account's id.
+// Everybody may know a player's "user_id". Only the player's own devices know the "account_id".
 TEST_F(JudgeTest, OnlyTheAccountsIdOpensASession) {
   Json::Value stranger = json("{'from':1}");
   stranger["user_id"] = player["user_id"];
@@ -227,7 +227,7 @@ TEST_F(JudgeTest, OnlyTheAccountsIdOpensASession) {
   EXPECT_EQ("refused", outcomeOf("login.php", stranger));
   EXPECT_EQ("done", outcome("get_notify.php"));
 
-  // Another device with the account continues the game.
+  // Another device with the same account continues the game.
   Json::Value tablet = player;
   tablet["key"] = 5;
   const Json::Value session = ask("login.php", tablet)["user_key"];
@@ -238,7 +238,7 @@ TEST_F(JudgeTest, OnlyTheAccountsIdOpensASession) {
   EXPECT_EQ("done", outcome("get_notify.php"));
 }
 
-// Friends on a platform know each other's ids.
+// Friends on a platform know each other's ids, so an id alone must not open an account.
 TEST_F(JudgeTest, APlatformsIdNeedsThePlatformsProof) {
   const std::string key = readStoreKey(options.dataDirectory);
   Json::Value google =

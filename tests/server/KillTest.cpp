@@ -102,7 +102,7 @@ TEST_F(ServerTest, TheProgramKeepsItsAddress) {
   EXPECT_TRUE(isKept);
 }
 
-// After a kill all answered purchases are there, and at most one that was not answered.
+// After a kill the server still has every purchase that it answered, and at most one that it did not answer.
 TEST_F(ServerTest, KilledInTheMiddleOfPlayForgetsNothing) {
   const std::filesystem::path data = options.dataDirectory / "killed";
   auto program = std::make_unique<Program>(data);

@@ -1,4 +1,4 @@
-// Plays the mini-games as the game does.
+// Plays the mini-games with the game's requests.
 #include <map>
 
 #include "PlayTest.h"
@@ -10,7 +10,7 @@ class MiniGameTest : public PlayTest {
   void SetUp() override {
     PlayTest::SetUp();
     server.command("give xp 1650");
-    EXPECT_EQ(8, number(send("get_notify.php")["level"]));  // all games are open
+    EXPECT_EQ(8, number(send("get_notify.php")["level"]));  // all mini-games are open
   }
 };
 
@@ -31,7 +31,7 @@ TEST_F(PlayTest, NoGameOpensBeforeItsButton) {
 }
 
 TEST_F(MiniGameTest, BingoBoardFillsAndPays) {
-  EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));  // paid with the charms of a new player
+  EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));  // uses up the charms of a new player
   Json::Value board = send("start_bingo.php");
   EXPECT_EQ(7 * 86400, number(board["end_time"]));
   const std::string throwOne = "{'board_no':" + board["board_no"].asString() + ",'ball_color':0,'cost_type':";
@@ -60,7 +60,7 @@ TEST_F(MiniGameTest, BingoBoardFillsAndPays) {
   }
   EXPECT_EQ(25, open);
   EXPECT_EQ(12, lines);
-  EXPECT_LT(0, number(send("get_notify.php")["level_up"]));  // from the prizes' experience
+  EXPECT_LT(0, number(send("get_notify.php")["level_up"]));  // the prizes' experience has raised the level
   EXPECT_EQ(25u, send("start_bingo.php")["have_list"].size());
   EXPECT_EQ(3, result("play_bingo.php", throwOne + "2,'ball_number':0}"));
   now += 7 * 86400;
@@ -70,12 +70,12 @@ TEST_F(MiniGameTest, BingoBoardFillsAndPays) {
 
 TEST_F(MiniGameTest, EveryMachineHoldsOneGoldenEgg) {
   EXPECT_EQ(100, number(send("start_gacha.php")["egg_count"]));
-  EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));  // paid with the charms of a new player
+  EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));  // uses up the charms of a new player
   EXPECT_EQ(2, result("play_gacha.php", "{'cost_type':1}"));
   server.command("give coupon 2000");
   enter();
   int golden = 0;
-  // The machine has 99 eggs left, and the next one has 100.
+  // This machine has 99 eggs left, and the next machine has 100.
   for (int egg = 0; egg < 199; egg += 10) {
     const Json::Value eggs = send("play_gacha.php", egg < 190 ? "{'cost_type':3}" : "{'cost_type':2}");
     EXPECT_EQ(egg < 190 ? 10u : 1u, eggs["reward_list"].size());
@@ -93,7 +93,7 @@ TEST_F(MiniGameTest, EveryMachineHoldsOneGoldenEgg) {
 
 TEST_F(MiniGameTest, ShipSailsFromIslandToIsland) {
   EXPECT_EQ(0, result("treasure_arrival_reward.php"));
-  int merchants = 0;  // the merchant comes again until the player has traded
+  int merchants = 0;  // the merchant comes again until the player has answered his offer
   for (int island = 1; island <= 6; ++island) {
     EXPECT_EQ(1, number(send("treasure_info.php")["state"]));
     EXPECT_EQ(1, result("treasure_move_spot.php"));
@@ -119,8 +119,8 @@ TEST_F(MiniGameTest, ShipSailsFromIslandToIsland) {
   merchants = 0;
   for (int island = 1; island <= 6; ++island) {
     result("treasure_move_spot.php");
-    now +=
-        number(send("treasure_info.php", "{'merchant_gone':1}")["remain_time"]);  // the merchant was refused
+    // The player refuses the merchant's offer.
+    now += number(send("treasure_info.php", "{'merchant_gone':1}")["remain_time"]);
     send("treasure_info.php");
     merchants += number(send("treasure_arrival_reward.php")["merchant_flag"]) > 0;
   }
@@ -139,7 +139,7 @@ TEST_F(MiniGameTest, RouletteTurnsEveryFewHours) {
   EXPECT_EQ(1, result("roulette_play.php"));
 }
 
-// Each prize is drawn about as often as its share says. A difference of a fifth cannot be chance.
+// Each prize is drawn about as often as its share says.
 TEST_F(MiniGameTest, DrawsKeepTheirRates) {
   constexpr int kTurns = 2000, kMachines = 10;
   std::map<int64_t, int> sectors, eggs, whitePrizes;
@@ -160,7 +160,7 @@ TEST_F(MiniGameTest, DrawsKeepTheirRates) {
     }
   }
   EXPECT_EQ((std::map<int64_t, int>{{1, 87 * kMachines}, {2, 12 * kMachines}, {3, kMachines}}), eggs);
-  // Of eight prizes two are gold, two experience, one coupons and three objects.
+  // White eggs have eight prizes: two of gold, two of experience, one of coupons and three objects.
   const std::map<int64_t, int> eighths = {{1, 2}, {2, 2}, {3, 1}, {4, 3}};
   for (const auto& [prize, share] : eighths)
     EXPECT_NEAR(87 * kMachines * share / 8, whitePrizes[prize], 87 * kMachines * share / 40) << prize;

@@ -14,7 +14,7 @@ TEST_F(PlayTest, FirstMinutesOnTheFarm) {
   EXPECT_EQ(6, number(harvest["results"]["material_count"]));
   EXPECT_EQ(now + 60, number(harvest["results"]["end_time"]));
   EXPECT_EQ(1, number(harvest["pickup"]["result"]));
-  // A repeated request, whose answer got lost, brings no second harvest.
+  // A request that is repeated after a lost answer brings no second harvest.
   EXPECT_EQ(harvest, ask("harvest_material.php", last));
   EXPECT_EQ(0, result("harvest_material.php", "{" + thing(10000) + ",'care_state':1}"));
   now += 30;  // half of the time for all pieces
@@ -24,13 +24,13 @@ TEST_F(PlayTest, FirstMinutesOnTheFarm) {
   EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 9, 9)));    // the place is taken
   EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 16, 3)));   // outside the farm
   EXPECT_EQ(0, result("object_install.php", spot(10010, 0, 15, 15)));  // sold from level 3 on
-  EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 15)));  // no mission asked for it yet
+  EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 15)));  // no mission has asked for it yet
   enter();
   EXPECT_EQ(600, number(home["gold"]));
   EXPECT_EQ(9, number(home["material1"]));
   EXPECT_EQ(3u, home["farm_f_list"].size());
 
-  // The barn has room for two pieces: the others stay in the pen.
+  // The barn has room for only two of the six pieces. The other four stay in the pen.
   const auto harvested = [&] {
     return number(send("harvest_material.php", "{" + thing(10000) + "}")["results"]["material_count"]);
   };
@@ -76,7 +76,7 @@ TEST_F(PlayTest, CookSellAndCollect) {
 
 // The first hour's missions: each asks for something that the player can get, and opens the next.
 TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
-  const auto begin = [&](int no) {  // counts what the player does from now on
+  const auto begin = [&](int no) {
     EXPECT_EQ(1, result("start_mission.php", "{'mission_no':" + std::to_string(no) + "}")) << no;
   };
   const auto finish = [&](int no) {
@@ -110,7 +110,7 @@ TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
   EXPECT_EQ(1, result("sell_save.php", sales));
   EXPECT_EQ(2u, finish(1007)["mission_list"].size());
   enter();
-  EXPECT_EQ(3u, home["mission_list"].size());  // includes the mission that the first dish has opened
+  EXPECT_EQ(3u, home["mission_list"].size());  // two opened by mission 1007, and one by mission 1006
 }
 
 TEST_F(PlayTest, FriendsHelpEachOther) {
@@ -205,7 +205,8 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   EXPECT_EQ("1", ofMina("harvest_food.php")["result"].asString());
 }
 
-// Tests every second around the price's changes, with clocks that differ as much as the game allows.
+// Tests every second around each change of the price, while the game's clock is between 1 second ahead of the
+// server's and 5 seconds behind it.
 TEST_F(PlayTest, NobodyPaysMoreThanTheButtonSaid) {
   ASSERT_TRUE(server.command("give coupon 1000"));
   ASSERT_TRUE(server.command("place 90090 5 2"));
@@ -231,7 +232,7 @@ TEST_F(PlayTest, NobodyPaysMoreThanTheButtonSaid) {
       }
     }
   }
-  // A crew is at work, which the game does not know yet.
+  // The game does not know yet that a crew is at work.
   cook(kCrewTime);
   db.change(
       "INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, start_time, end_time) "
@@ -250,7 +251,7 @@ TEST_F(PlayTest, CrewsArePaidHoweverLongThePlayerIsAway) {
         db.row("SELECT user_id FROM players WHERE nickname = :name", who)["user_id"].asString() + "}";
     EXPECT_EQ(1, result("newbuddy_add.php", "{" + buddy));
     home = send("visit_user.php", "{'from':1," + buddy);
-    for (const Json::Value& stove :  // some dishes are nearly done
+    for (const Json::Value& stove :  // dishes that are nearly done take no crew
          db.rows("SELECT object_no FROM placed JOIN players USING (user_id) WHERE nickname = :name AND "
                  "crewEnable",
                  who)) {
@@ -282,20 +283,20 @@ TEST_F(PlayTest, WhileThePlayerIsAway) {
   EXPECT_GE(number(send("sales_settlement.php",
                         "{" + thing(120000) + ",'food_id':201,'food_count':6,'tip_count':0}")["add_gold"]),
             120);
-  for (int day = 1; day <= 15; ++day) {  // the first day's login was an hour ago
+  for (int day = 1; day <= 15; ++day) {  // the login above brought the first bonus
     now += 24 * 60 * 60;
     enter();
     EXPECT_EQ(std::to_string(day % 14 + 1), home["daily_count"].asString());
   }
   const Json::Value gold = home["gold"];
-  enter();  // the login's answer got lost: the present is shown again, but given once
+  enter();  // the login's answer got lost: the bonus is shown again, but not paid again
   EXPECT_EQ("2", home["daily_count"].asString());
   EXPECT_EQ(gold, home["gold"]);
   send("get_notify.php");
   enter();
   EXPECT_EQ("0", home["daily_count"].asString());
 
-  // The news bring the day's bonus to a player who never leaves the game.
+  // A player who never leaves the game gets the day's bonus with get_notify.php.
   now += 24 * 60 * 60;
   const Json::Value news = send("get_notify.php");
   EXPECT_EQ("3", news["daily_count"].asString());
@@ -353,11 +354,11 @@ TEST_F(PlayTest, OperatorIsGenerous) {
   Json::Value news = send("get_notify.php");
   EXPECT_EQ(6, number(news["level"]));
   EXPECT_EQ(2u, news["gift_list"].size());
-  EXPECT_EQ(0u, send("get_notify.php")["gift_list"].size());  // each gift is told once
+  EXPECT_EQ(0u, send("get_notify.php")["gift_list"].size());  // each gift is reported once
   enter();
   EXPECT_EQ(news["coupon"], home["coupon"]);
   EXPECT_EQ("5", home["inven_list"][0]["count"].asString());
-  // After a moment in the background, the game also gets the player's totals during a visit.
+  // When the game comes back from the background during a visit, the answer has the player's own totals.
   const std::string olive = home["buddy_list"][0]["buddy_id"].asString();
   EXPECT_TRUE(server.command("give coupon 3"));
   const Json::Value visit = send("visit_user.php", "{'buddy_id':" + olive + ",'from':2}");

@@ -1,4 +1,4 @@
-// A player at the server, and what the game knows of the player's farm and restaurant.
+// Base of tests that send the requests of one player to the server.
 #pragma once
 
 #include "Client.h"
@@ -8,7 +8,7 @@ inline int64_t number(const Json::Value& value) {
   return value.isString() ? std::stoll(value.asString()) : -1;
 }
 
-// Plays one player's requests, and keeps the login's answer in `home`.
+// Signs up the player Mina. `home` is the answer to the last login; some tests put a visit's answer there.
 class PlayTest : public ServerTest {
  protected:
   void SetUp() override {
@@ -44,7 +44,8 @@ class PlayTest : public ServerTest {
     return static_cast<int>(number(send(endpoint, fields)["result"]));
   }
 
-  // Returns the request fields of the first thing with a number: "'object_key':3,'object_no':10000".
+  // Finds the first object with this number in `home`. Returns the fields that name it in a request, as
+  // "'object_key':3,'object_no':10000".
   std::string thing(int no) {
     for (const std::string& list : home.getMemberNames()) {
       for (const Json::Value& entry : home[list].isArray() ? home[list] : Json::Value(Json::arrayValue)) {

@@ -51,7 +51,7 @@ TEST_F(ServerTest, NewPlayerComesToTheGameAndBack) {
   EXPECT_EQ("1", ask("user_connect_check.php", saved)["last_playserver"].asString());
 }
 
-// The server leaves files of another version as they are, and says why it does not start.
+// The server refuses a data file of a much older or a newer version, and says why.
 TEST_F(ServerTest, TellsWhyItCannotStart) {
   Json::Value player = newPlayer("Mina");
   server.stop();
@@ -193,7 +193,7 @@ TEST_F(ServerTest, ASignUpWhoseAnswerGotLostLeadsToTheSameAccount) {
   EXPECT_EQ(jiho["user_id"], ask("user_sign_up.php", linked)["user_id"])
       << "the player has chosen another name";
 
-  // The first game login also signs the player up at the game server, once.
+  // The first login gives a new player 10 coupons, the second gives none.
   jiho["from"] = 1;
   for (int i = 0; i < 2; ++i) EXPECT_EQ("10", ask("login.php", jiho)["coupon"].asString());
   EXPECT_EQ(7, resultOf("user_sign_up.php", linked)) << "somebody plays on the account now";
@@ -210,7 +210,7 @@ TEST_F(ServerTest, OnlyPicturesBecomePhotos) {
   std::ifstream file(options.contentDirectory / "pictures/neighbour_1.png", std::ios::binary);
   const std::string picture{std::istreambuf_iterator<char>(file), {}};
   std::string large = picture;
-  large[18] = 0x20;  // its header says: eight thousand points wide
+  large[18] = 0x20;  // the picture's header now gives a width of more than 8000 pixels
   EXPECT_EQ("0", signUp("no picture")["result"].asString());
   EXPECT_EQ("0", signUp(large)["result"].asString());
   const Json::Value user = signUp(picture);
@@ -280,7 +280,7 @@ TEST_F(ServerTest, MovesBetweenServers) {
   EXPECT_NE("", moveTo(4)["msg"].asString());
   EXPECT_EQ("3", moveTo(9)["result"].asString());
   EXPECT_EQ("2", moveTo(2)["result"].asString());
-  now += 3 * 24 * 60 * 60;  // the player closes the program before signing up there
+  now += 3 * 24 * 60 * 60;  // the player signs up at server 2 three days later
 
   Json::Value fields = profile("Mina");
   fields["account_id"] = player["account_id"];
@@ -332,7 +332,7 @@ TEST_F(ServerTest, CreditsAPurchaseOnce) {
   stranger["user_key"] = jiho["user_key"];
   EXPECT_EQ("99", charge(stranger, 201, good)["result"].asString());
 
-  mina.removeMember("user_key");  // as the login page sends it
+  mina.removeMember("user_key");  // the login page has no session key yet
   Json::Value paid = charge(mina, 201, good);
   EXPECT_EQ("1", paid["result"].asString());
   EXPECT_EQ("32", paid["coupon"].asString());
@@ -370,7 +370,7 @@ TEST_F(ServerTest, ThePublishersTradesAreCreditedOnce) {
   EXPECT_EQ("5 ", charge(200, trade, "4-1.0.0-1-" + user + "9-200")) << "another player";
   EXPECT_EQ("5 ", charge(200, writeTrade(key, "o-1", "1", payload), payload)) << "too little";
   EXPECT_EQ("5 ", charge(200, writeTrade("other key", "o-1", "1200", payload), payload));
-  // A player pays the low price, and hides the high price in the text that the shop signs.
+  // A player pays a price of 1200, but hides a price of 99000 in the text that the shop signs.
   const std::string dear = "4-1.0.0-1-" + user + "-211";
   std::string moved = writeTrade(key, "o-2", "1200", "x.99000 " + dear);
   moved.insert(moved.rfind('.'), " x.99000");
@@ -378,7 +378,7 @@ TEST_F(ServerTest, ThePublishersTradesAreCreditedOnce) {
   EXPECT_EQ("1 10", charge(200, trade, payload));
   EXPECT_EQ("1 0", charge(200, trade, payload));
 
-  // Mina deletes her game before a purchase is credited, and another player takes over her phone.
+  // Mina closes her account before a purchase is credited, and another player takes over her phone.
   const std::string late = writeTrade(key, "o-3", "1200", payload);
   const Json::Value before = std::exchange(mina, newPlayer("Jiho"));
   EXPECT_EQ("5 ", charge(200, late, payload));
@@ -420,7 +420,7 @@ TEST_F(ServerTest, EveryRequestIsLookedAfter) {
     EXPECT_EQ("{\"gold\":\"600\",\"result\":\"1\"}\n", ask("", 0)) << i;
   }
   ++key;
-  EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 550));  // refused, and its changes undone
+  EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 550));  // a refused request takes nothing
   EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 500));  // a repeated request stays refused
   ++key;
   EXPECT_EQ("{\"gold\":\"500\",\"result\":\"1\"}\n", ask("gold_left", 500));
@@ -472,7 +472,7 @@ bool isFree(int port) {
   return isBound;
 }
 
-// At least 30 callers can wait for a connection. Others would try again after a second.
+// At least 30 callers can wait until the server accepts them.
 TEST_F(ServerTest, AWholeClassMayCallAtOnce) {
   unsigned places = 0;
   for (int file = 0; file < 1000; ++file) {

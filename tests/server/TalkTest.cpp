@@ -1,4 +1,4 @@
-// What players write to each other, and who may read, erase and answer it.
+// Tests messages between players, their boards and their profiles.
 #include <algorithm>
 #include <set>
 
@@ -12,7 +12,7 @@ class TalkTest : public PlayTest {
     PlayTest::SetUp();
     other = newPlayer("Theo");
   }
-  // Sends a request for the other player.
+  // Sends a request as the other player.
   Json::Value theirs(const std::string& endpoint, const std::string& fields) {
     Json::Value request = json(fields);
     for (const char* name : {"user_id", "user_key"}) request[name] = other[name];
@@ -46,7 +46,7 @@ TEST_F(TalkTest, VisitorsWriteOnBoards) {
   EXPECT_EQ(posts[1]["idx_visitor"],
             send("newvisitor_list.php", board(player, after))["visitor_list"][0]["idx_visitor"]);
 
-  // A barred writer may still read, and erase their own posts, but no others.
+  // A barred player may read all posts, but erase only their own.
   EXPECT_EQ(1, result("newvisitor_reject.php", "{'target_id':" + id(other) + "}"));
   EXPECT_EQ(
       "Theo",
@@ -95,7 +95,7 @@ TEST_F(TalkTest, MessagesGoToAndFro) {
   Json::Value talk = theirs("newmsg_list.php", "{" + to(player) + ",'count':500}")["msg_list"];
   ASSERT_EQ(1u, talk.size());
   EXPECT_EQ(1, number(talk[0]["from_to"]));                             // written by the partner
-  EXPECT_EQ(std::string(120, 'a'), talk[0]["msg_content"].asString());  // cut to the longest message
+  EXPECT_EQ(std::string(120, 'a'), talk[0]["msg_content"].asString());  // a longer message is cut
   EXPECT_EQ(1, number(theirs("newmsg_userlist.php", all)["msg_list"][0]["msg_isread"]));
 
   // A player deletes a conversation only for themselves.
@@ -152,7 +152,7 @@ TEST_F(TalkTest, ProfilesTellWhoSomebodyIs) {
                              "{'user_area':'Seoul','sex':1,'birth':1990,'nation_type':1,"
                              "'comment':'one\\ntwo'}")["result"]));
   const Json::Value theo = send("newprofile_mini.php", card);
-  EXPECT_EQ("one two", theo["user_state"].asString());  // made one paragraph
+  EXPECT_EQ("one two", theo["user_state"].asString());  // the line break has become a space
   EXPECT_EQ(1990, number(theo["user_age"]));
   EXPECT_EQ(1, number(theo["buddy_relation"]));
   EXPECT_EQ(1, number(theo["friend"]) - 1);         // Olive is a friend, too

@@ -1,5 +1,5 @@
-// Leak reports leave out the graphics driver and the font libraries, which keep some memory until the process
-// ends.
+// Settings of the sanitizers for tests. Leak reports leave out system libraries that keep some memory until
+// the process ends.
 #include <dlfcn.h>
 #include <link.h>
 
@@ -16,8 +16,8 @@ extern "C" __attribute__((visibility("default"))) const char* __asan_default_opt
   return "intercept_tls_get_addr=0";
 }
 
-// The libraries of the graphics driver would be unloaded with the window, and leak reports could not name
-// them.
+// Leak reports can only name libraries that are still loaded. Without this function, closing the window would
+// unload those of the graphics driver.
 void keepLibrariesLoaded() {
   const auto keep = [](dl_phdr_info* library, size_t, void*) {
     if (library->dlpi_name[0]) dlopen(library->dlpi_name, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);

@@ -19,7 +19,7 @@ void keepLibrariesLoaded();  // so that leak reports can name them
 
 class Play {
  public:
-  static constexpr int64_t kStart = 1'420'099'200'000;  // 1 January 2015, 08:00 UTC; tests end the same day
+  static constexpr int64_t kStart = 1'420'099'200'000;  // 1 January 2015, 08:00 UTC
 
   // Launches the current application object; without one, shows an empty scene.
   explicit Play(const LaunchOptions& options = defaults());
@@ -31,24 +31,25 @@ class Play {
   Scene* scene() const;
   EngineHost& engine() const { return *engineEntry(); }
 
-  // Plays one frame. First waits for all transfers under way, except for `countLate` of them.
+  // Plays one frame. First waits until other threads have finished their work, such as transfers.
   void frame(float elapsed = 1.f / 60);
   void wait(float seconds);
-  // Waits until the condition holds. False when it still does not after `seconds`.
+  // Plays until the condition holds. Returns false when `seconds` have passed or the program has ended.
   bool until(const std::function<bool()>& condition, float seconds = 10);
   bool untilSees(const std::string& text, float seconds = 10);
 
-  // Whether a label on the screen contains the text, or a picture has that name.
+  // Whether the screen shows `text` as part of a text, or a node with the name `text` (see SceneItem).
   bool sees(const std::string& text) const;
   std::string texts() const;  // all that can be read on the screen, for failure messages
 
   void tap(const Point& place);
-  bool tap(const std::string& text);  // false when the text cannot be seen
+  bool tap(const std::string& text);  // false when `sees(text)` is false
   void drag(const Point& from, const Point& to, float seconds = 0.3f);
   void back();
   void type(const std::string& text);
   bool shot(const std::string& file) const;
-  std::function<int()> countLate = [] { return 0; };  // answers that the server holds back on purpose
+  // The number of answers that the server holds back on purpose. `frame` does not wait for them.
+  std::function<int()> countLate = [] { return 0; };
 
  private:
   const SceneItem* find(const std::vector<SceneItem>& items, const std::string& text) const;

@@ -74,7 +74,7 @@ TEST(AStar, StartsOnBlockedTilesAndAtTheDoorstepOutside) {
   EXPECT_EQ(plan.find({1, 4}, {1, 0}), Path{});
 }
 
-// Maps, footprints and the server's numbers may reach past the grid.
+// A grid has 64 x 64 tiles, and ignores all others.
 TEST(AStar, KeepsToItsCells) {
   PathGrid grid;
   grid.clear(1000, 1000);

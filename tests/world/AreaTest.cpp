@@ -14,7 +14,7 @@ class AreaTest : public testing::Test {
  protected:
   AreaStore& store() { return world.store(); }
   Point tileOf(const FixedObject* object) { return object->getTileCoordinate(); }
-  // A point of the window on this tile.
+  // A point on the tile (x, y), in window coordinates.
   Point placeOf(float x, float y) {
     return store().convertToWorldSpace(store().calcPositionFromTile({x, y}) + Point{0, 12});
   }

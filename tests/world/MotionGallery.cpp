@@ -1,5 +1,6 @@
-// motion_gallery OUT.png SECONDS NAME:SHEET:SECTION...: draws a row for each given section of
-// an animation, with a picture every SECONDS, as large as in the game. Example:
+// Draws each given section of an animation as a row of pictures, SECONDS apart, as large as in the game:
+//   motion_gallery OUT.png SECONDS NAME:SHEET:SECTION...
+// Example:
 //   motion_gallery sell.png 0.3 employee_hana:character/employee:sell chef_bruno:fixedObject/chef:ready
 #include <cstdlib>
 #include <sstream>

@@ -1,5 +1,7 @@
-// object_gallery DIRECTORY [places | TYPE...]: draws every object in all its states and directions, a row for
-// each object. Look at the pictures after every change of objects or their animations.
+// Takes pictures of every object in its states and directions, and of farms and restaurants full of objects:
+//   object_gallery DIRECTORY [places | TYPE...]
+// With `places` it draws only the farms and restaurants, with TYPE only the objects of this type. Look at the
+// pictures after every change of objects or their animations.
 #include <array>
 #include <filesystem>
 
@@ -83,7 +85,7 @@ FixedObject::Growth growth(int state, int care) {
           .careStart = now - 10};
 }
 
-// Draws farm and restaurant with all balloons, bars and menus that objects can show.
+// Draws farm and restaurant with objects that show balloons, bars and menus.
 void marks(const std::string& directory, bool visiting) {
   Marrowgate3::getInstance().setGameType(visiting ? Marrowgate3::kBuddy : Marrowgate3::kOwn);
   const std::string name = directory + (visiting ? "/visit_" : "/own_");

@@ -42,7 +42,7 @@ class Hand : public Layer {
 World::World(int areaType, int level, int width, int height) : Play(window(width, height)) {
   const float wide = 480.0f * static_cast<float>(width) / static_cast<float>(height);
   Director::instance().getView()->setDesignSize({std::min(wide, 900.0f), 480});
-  engine().setDrawEvery(30);  // saves time
+  engine().setDrawEvery(30);
   LanguageUtil::Instance().changeCurrentLanguage(2);
   DataManager::destroyInstance();
   for (const char* sheet : {"gameObject", "charCommon", "cloud", "menu", "menushare", "share", "game"})

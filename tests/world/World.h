@@ -22,12 +22,13 @@ class World : public Play, public AreaDelegate {
   AreaStore& store() const { return *store_; }
   Area& area() const { return *areas_->getCurrentArea(); }
   AreaMultiplex& areas() const { return *areas_; }
-  // Places an object on the area that its record names; null without a record. Call `settle` after the last.
+  // Places an object on the farm or in the restaurant, where its kind belongs. Returns null for an unknown
+  // number. Call `settle` after placing the last object.
   FixedObject* place(int no, int x, int y, int direction = 0);
   void settle();
   Point find(const FixedObject& object) const;  // a point to touch the object
 
-  // The AreaDelegate functions that the areas have called.
+  // A text for each call of the functions below, as "hide" for removeUIAll.
   std::vector<std::string> events;
   void touch_result(Node* object) override;
   void touch_result_empty() override { events.emplace_back("empty"); }

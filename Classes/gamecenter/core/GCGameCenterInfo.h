@@ -8,7 +8,7 @@
 #include "engine/scene/Layer.h"
 
 struct GCNotificationInfo {
-  int type = 0;  // 1 text, 3 text that ends the login, 5 picture; 0 in the sale of the day
+  int type = 0;  // 1 text, 3 text that ends the login, 5 picture
   std::string title, comment;
   int timeNotify = 0;
   std::string imageUrl, imageLink;
@@ -42,7 +42,7 @@ class GCGameCenterInfo {
   void SetNotShowToday();
   void SetNotificationState(int index, bool show);
   bool ShowNotification(int index) const;
-  // Whether the player has left any notice on for today. At four in the morning all are switched on again.
+  // Whether to show any notice today. The player can switch notices off until four in the morning.
   bool ShowToday();
 
   void SetNotifications(const std::vector<GCNotificationInfo>& notices) { notices_ = notices; }
@@ -53,8 +53,7 @@ class GCGameCenterInfo {
   const GCNotificationInfo& GetTargetNotifyData() const { return target_; }
   void ClearTargetNotifyData() { target_ = {}; }
 
-  // The full-screen page that is open, or null. Its tag tells which: login 2000, social hub 4000, tabs 4001,
-  // recommendations 5000, add friends 6000.
+  // The full-screen page that is open, or null.
   void SetMasterLayer(Layer* layer) { master_ = layer; }
   Layer* GetMasterLayer() const { return master_.get(); }
 

@@ -11,7 +11,8 @@ namespace {
 
 constexpr int kText = 1, kEnding = 3, kPicture = 5;
 
-// The content of an answer, by its "notify_type". A timed text shows only if "time_notify" is 1.
+// What an answer contains; `kKinds` has a row for each "notify_type". A timed text shows only if
+// "time_notify" is 1.
 struct Kind {
   int text;  // the type of the answer's text notice, or 0
   bool timed, pictures;

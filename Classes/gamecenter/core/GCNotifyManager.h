@@ -10,7 +10,7 @@
 class GCNotifyManager {
  public:
   static GCNotifyManager& Instance();
-  void Init();  // reads the login server's current address
+  void Init();  // takes the login server's address from GCGameCenterInfo
   // Calls exactly one of the three callbacks.
   void Check(const Callback<void(const std::vector<GCNotificationInfo>&)>& notices,
              const Callback<void()>& none, const Callback<void()>& failed);

@@ -12,7 +12,7 @@ class HttpClientHelper {
   // The response contains the tag, which is not sent to the server.
   static void Send(const std::string& url, const Json::Value& request, const HttpCallback& callback,
                    const std::string& tag = {});
-  // Wraps the callback of a request that the player can cancel with Back while the loading circle shows.
+  // Wraps the callback of a request that the player can cancel with the back key.
   // `callback` is called once, with the answer or with an empty response.
   static HttpCallback UntilBack(const HttpCallback& callback);
   // Repeats the request until an answer comes, `patience` seconds are over or the player presses Back. Only
@@ -22,9 +22,9 @@ class HttpClientHelper {
   // False when the answer is missing or cannot be read. Even then `returnCode` may be set.
   static bool ParseData(const HttpResponse& response, int& returnCode, Json::Value& answer);
 
-  // Downloads a picture from the game's servers.
+  // Downloads a picture without changing it.
   static void GetPhoto(const std::string& url, const HttpCallback& callback, const std::string& tag = {});
-  // Downloads another player's photo and converts it with `PlainPhoto`.
+  // Downloads a player's photo and converts it with `PlainPhoto`.
   static void GetPlayersPhoto(const std::string& url, const HttpCallback& callback,
                               const std::string& tag = {});
   // Downloads the player's photo from the platform and converts it with `PhotoForUpload`.

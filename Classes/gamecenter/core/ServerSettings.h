@@ -1,5 +1,4 @@
-// The addresses of the servers, and the keys. Each value has a default, which the environment variable named
-// beside it replaces.
+// The addresses of the servers, and some keys. Environment variables can replace the defaults.
 #pragma once
 
 #include <cstdlib>
@@ -7,7 +6,8 @@
 
 class ServerSettings {
  public:
-  // These servers share one address. The account server's answers can name other game and login servers.
+  // The next four servers share one address. The account server's answers can name another game or login
+  // server.
   static std::string accountUrl() { return base(); }
   static std::string gameUrl() { return base(); }
   static std::string loginUrl() { return base(); }
@@ -18,7 +18,7 @@ class ServerSettings {
   static std::string translationKey() {
     return get("MARROWGATE_TRANSLATION_KEY", "0123456789abcdefghijklmnopqrstuvwxyzABC");
   }
-  // Encrypts the platform tokens in the settings. After a change of this key they cannot be read any more.
+  // The key for Kakao's sign-in tokens in the settings. Stored tokens are unreadable with another key.
   static std::string cipherKey() { return get("MARROWGATE_CIPHER_KEY", "m4rr0w-g4te-2014k"); }
   static std::string publisherKey() { return get("MARROWGATE_PUBLISHER_KEY", "20140farmkitchen"); }
 

@@ -1,4 +1,4 @@
-// Asks the account server, first of all, whether this version of the program may play.
+// The first step of the login: asks the account server whether this version of the game may still be used.
 #pragma once
 
 #include <string>

@@ -22,11 +22,11 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* kArchive = "temp_file.zip";
-constexpr const char* kUnfinished = "temp_file.part";  // the file that is being unpacked
+constexpr const char* kUnfinished = "temp_file.part";  // an unpacked file that is not complete yet
 constexpr size_t kLongestName = 512, kBlock = 8192;
 constexpr curl_off_t kLargestArchive = 512l << 20;
 constexpr long kPatience = 30;  // seconds without data until the download fails
-constexpr int kVainTries = 5;   // repeated tries without data until the download fails
+constexpr int kVainTries = 5;   // retries without new data until the download fails
 constexpr int kHalf = 50, kWhole = 100;
 
 using File = std::unique_ptr<FILE, int (*)(FILE*)>;

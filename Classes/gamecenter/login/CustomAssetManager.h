@@ -23,11 +23,11 @@ class CustomAssetManager {
   void setStoragePath(const std::string& path);  // adds a missing slash at the end
   void setDelegate(CustomAssetManagerDelegateProtocol* delegate) { delegate_ = delegate; }
 
-  // Starts a download with the current address and path. Every download ends with one call of onSuccess or
-  // onError. The next download may start only after that call.
+  // Starts a download with the current address and path. The download ends with one call of onSuccess or
+  // onError. An earlier download that is still running is stopped, and reports nothing.
   void update();
   void setSearchPath();  // makes the game look for files in the storage path first
-  static inline std::chrono::milliseconds pause{1000};  // between a lost connection and the next try
+  static inline std::chrono::milliseconds pause{1000};  // between a failed transfer and the next try
 
  private:
   class Helper;

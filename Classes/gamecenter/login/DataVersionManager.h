@@ -1,4 +1,4 @@
-// Finds out which data packages are out of date, and in which order to download them.
+// Finds out which data packages on the device are out of date, and which of them to download next.
 #pragma once
 
 #include <json/json.h>
@@ -41,12 +41,12 @@ class DataVersionManager : public Ref {
  public:
   static DataVersionManager& Instance();
   void Init(int shippedVersion);
-  // Calls one of the three callbacks. If the storage is too small, a message ends the program instead.
+  // Calls one of the three callbacks, or shows a message if too little storage is free for the packages.
   void Check(const Callback<void(GCDataUpdateInfoManager*)>& needUpdate, const Callback<void()>& upToDate,
              const Callback<void()>& error);
 
   int isUpdateVersion();     // the package to download now, or kNoPackage
-  bool checkMemorySize();    // true, after a message, when the storage is too small
+  bool checkMemorySize();    // if too little storage is free, shows a message and returns true
   void UpdateDataVersion();  // stores the version of the package that was just installed
   int nextUpdateVersion();   // calls UpdateDataVersion and returns the next package
   int getDownloadType() const { return type_; }

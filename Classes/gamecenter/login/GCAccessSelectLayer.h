@@ -1,4 +1,5 @@
-// Asks, before the login page opens, whether to play on the public servers or on the test servers.
+// Asks whether to play on the public servers or on the test servers, then opens the login page. Only a test
+// opens this layer, and the game ignores the choice.
 #pragma once
 
 #include <string>

@@ -14,8 +14,8 @@
 
 namespace {
 
-constexpr int kOverlap = 357;    // the number of a text in the design database
-constexpr float kPatience = 30;  // seconds; the platform may show a dialog
+constexpr int kOverlap = 357;    // text number for gameCenterText
+constexpr float kPatience = 30;  // seconds to wait for the platform, which may show a dialog
 
 // The base of the next two requests: passes their answers to the layer.
 template <class Base>

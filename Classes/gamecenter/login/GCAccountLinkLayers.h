@@ -1,5 +1,5 @@
-// These layers link the game account to Facebook or to the platform's game service, or sign out there. They
-// show only questions and messages, and always lead back to the option menu.
+// Layers that link the game account to Facebook or the platform's game service, or sign the player out there.
+// They show only questions and messages, and always lead back to the option menu.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@
 class GCAccountLinkLayer : public Layer {
  public:
   void linked();          // called when the server has linked the account
-  void failed(int text);  // shows a game-center text, then leaves
+  void failed(int text);  // shows gcText(text), then leaves
   void askOverlap(const std::string& nickname);
   void requestOverlap(Node*);
   virtual void overLapCancel(Node*) { leave(); }

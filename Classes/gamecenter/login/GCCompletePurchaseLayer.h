@@ -1,4 +1,4 @@
-// For purchases that were paid but not credited: sends them to the game server again, then starts the game.
+// Tells the game server about purchases that were paid but not yet credited, then starts the game.
 #pragma once
 
 #include <deque>
@@ -12,7 +12,7 @@ class GCCompletePurchaseLayer : public Layer {
   static ::Layer* Layer(const std::vector<PurchaseInfo>& purchases);
   bool Init(const std::vector<PurchaseInfo>& purchases);
 
-  void TryConsume(float);  // sends the next purchase when the store has finished the last one
+  void TryConsume(float);  // sends the next purchase when the store is ready, or after 10 seconds
   void ProcessFrontPurchase();
   void OnReceive(const HttpResponse& response);
   void ConsumePurchase();

@@ -106,7 +106,7 @@ void GCLoginCenter::removeProgress() {
   showWheel(false);
 }
 
-// The loading circle blocks all touches. The back key asks whether to leave the game.
+// While the loading circle shows, touches have no effect, and the back key asks whether to leave the game.
 void GCLoginCenter::showWheel(bool shown) {
   if (shown == std::exchange(wheel_, shown)) return;
   if (!shown) return GCLoadingCircle::Hide();
@@ -133,7 +133,7 @@ void GCLoginCenter::fillProgressBar(float share, int text) {
   }
 }
 
-// `percent` is up to 50 during the download and up to 100 during the unpacking. Each fills the whole bar.
+// The bar fills once for the download (`percent` 0 to 50) and once for the unpacking (50 to 100).
 void GCLoginCenter::onProgress(int percent) {
   constexpr int kHalf = 50, kNearlyAll = 99;
   constexpr float kSteps = 49;

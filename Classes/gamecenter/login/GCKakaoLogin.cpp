@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int kSignIn = 69;  // design game-center text
+constexpr int kSignIn = 69;  // text number for gameCenterText
 constexpr float kPatience = 10, kPause = 0.1f;
 constexpr int kTries = 3;
 constexpr int kCancelled = -500;  // a status that Kakao sends

@@ -16,7 +16,7 @@ class GCKakaoLoginLayer : public Layer {
   bool OnKakaoLoginFail();  // true when no message is needed, as after a cancellation
 };
 
-// Asks the login server for the player's limits and for new messages.
+// Asks the login server for the limits on friends and invitations, and whether the player has new messages.
 class GCLoginHandler : public GCBaseLoginHandler {
  public:
   explicit GCLoginHandler(GCLoginCenter* page) : page_(page) {}

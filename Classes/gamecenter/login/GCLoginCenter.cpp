@@ -39,7 +39,7 @@ enum Text {
   kNewVersion = 5,
   kNewData = 12,
   kExitText = 22,
-  kClosedByOwner = 111,  // 112 to 115 are the texts for the other reasons
+  kClosedByOwner = 111,  // 112 to 115: the texts for other reasons to close an account
 };
 constexpr int kKorean = 1;
 constexpr int kLastReason = 5;
@@ -80,7 +80,7 @@ bool GCLoginCenter::Init(const std::string& version, int dataVersion) {
 
 void GCLoginCenter::onEnter() {
   Layer::onEnter();
-  info().SetMasterLayer(this);  // not in Init, since a page that closes later clears the master layer
+  info().SetMasterLayer(this);  // not in Init: pages of the old scene close later, and clear the master layer
   setKeypadEnabled(true);
   if (!SoundManager::Instance().isMusicPlaying()) SoundManager::Instance().playMusicGame();
   AppVersionManager::Instance().Init(version_);
@@ -115,7 +115,7 @@ void GCLoginCenter::askForAppUpdate() {
   addChild(popup);
 }
 
-// The question opens again, since the player may come back from the store without the new version.
+// Asks for the update again, since the player may come back from the store without the new version.
 void GCLoginCenter::GoAppUpdate(Node*) {
   logLine("APP LINK : %s", storeLink_.c_str());
   DeviceInfo::Instance().OpenUrl(storeLink_);
@@ -174,7 +174,7 @@ void GCLoginCenter::checkClientAccountID() {
   const std::string account = restoreAccount();
   autoLogin_ = !account.empty() && account != "FALSE";
   if (autoLogin_) return autoLoginCheck();
-  LocalPushManager::Instance().unsetAll();     // removes notifications set after a sign-out
+  LocalPushManager::Instance().unsetAll();     // the game may set notifications even after a sign-out
   if (!account.empty()) return openChooser();  // the player has signed out
   if (isKakaoEdition()) return LoginToKakao();
   logLine("GAMECENTER LOGIN");
@@ -186,7 +186,8 @@ void GCLoginCenter::checkClientAccountID() {
 void GCLoginCenter::waitForSignIn() { scheduleOnce(&GCLoginCenter::stopWaiting, kPatience); }
 void GCLoginCenter::stopWaiting(float) { openChooser(); }
 
-// Call this after starting a sign-in: an earlier sign-in then fails, which may open another chooser.
+// Call this after the start of a sign-in, not before: the start makes an earlier sign-in fail, which may open
+// the chooser again.
 void GCLoginCenter::leaveChooser() {
   if (!isChoosing()) return;
   chooser_->removeFromParent();
@@ -207,7 +208,7 @@ void GCLoginCenter::openChooser() {
   if (!isRunning()) return;
   autoLogin_ = false;
   unschedule(&GCLoginCenter::stopWaiting);
-  // Hidden, not removed, since Kakao may still answer a sign-in that this button has started.
+  // Kakao's sign-in button is only hidden, since Kakao may still answer a sign-in that this button started.
   if (Node* button = getChildByTag(GCKakaoLoginLayer::kTag)) button->setVisible(false);
   if (chooser_) chooser_->removeFromParent();
   Node* chooser = GCNewGameAndContinueLayer::Layer();
@@ -226,7 +227,7 @@ void GCLoginCenter::endSignIn() {
 bool GCLoginCenter::signInFailed() {
   if (isTooLate()) return true;
   openChooser();
-  return false;  // shows the platform's message
+  return false;  // the caller shows the platform's message
 }
 
 void GCLoginCenter::autoLoginCheck() {
@@ -236,7 +237,7 @@ void GCLoginCenter::autoLoginCheck() {
   check_ = GameCenterServer::Instance().Send(this, new GCAutoLoginCheckHandler(this), data);
 }
 
-// True when a platform's answer must be ignored: the page has closed, or the login has gone on without it.
+// True when a platform's answer must be ignored: the page has closed, or the login has already gone on.
 bool GCLoginCenter::isTooLate() const {
   return !isRunning() || !(isChoosing() || isScheduled(&GCLoginCenter::stopWaiting));
 }
@@ -282,7 +283,7 @@ void GCLoginCenter::GCNotUser(bool newAccount) {
   signup_ = request;
   addChild(request);
   profile->SetRequestHandler(request);
-  // The player may have signed out or changed the account in the publisher's game bar.
+  // The player may have signed out or changed the account in the meantime.
   const bool isStillIn =
       signedIn_.type == kConfirmFacebook || signedIn_.id == SocialService::Instance().account().id;
   if (!newAccount && isStillIn) profile->SetOwner(signedIn_);
@@ -384,7 +385,7 @@ void GCLoginCenter::OnDataVersionOk() {
                                     {this, &GCLoginCenter::OnVersionCheckError});
 }
 
-// Shows the first notice when it is a text. The game shows the others.
+// Shows the first notice if it is a text. The running game shows all other notices.
 void GCLoginCenter::OnGCNotification(const std::vector<GCNotificationInfo>& notices) {
   const int type = notices.empty() ? 0 : notices.front().type;
   if (type == kEndingNotice) return OnMaintenance(notices.front().comment);
@@ -398,7 +399,7 @@ void GCLoginCenter::OnGCNotification(const std::vector<GCNotificationInfo>& noti
 
 void GCLoginCenter::CallOnNotifyOk(Node*) { OnNotifyOk(); }
 
-// In the Kakao edition the login server tells whether a linked player has new messages.
+// In the Kakao edition, a player with a Kakao account also signs in at the login server.
 void GCLoginCenter::OnNotifyOk() {
   const bool isLinked = info().GetGameCenterStatus() && !SocialService::Instance().SocialID().empty();
   if (isKakaoEdition() && isLinked) return LoginToGC();

@@ -1,6 +1,6 @@
 // The login page: takes the player from the start of the program, or from a relogin, to the running game.
-// Each step sends a request, and its answer starts the next step: version check, terms, account, sign-up,
-// data packages, notices, unfinished purchases.
+// The steps are: version check, terms, account, sign-up, data packages, notices, unfinished purchases. Most
+// steps send a request, and the answer starts the next step.
 #pragma once
 
 #include <string>
@@ -25,7 +25,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void onExit() override;
   bool onKeyReleased(Key key) override;
 
-  // Steps of the login that other classes start. The "chooser" is GCNewGameAndContinueLayer.
+  // Other classes call these during the login. The "chooser" is GCNewGameAndContinueLayer.
   void checkClientAccountID();
   void ShowTerm(const std::vector<std::string>& info, const std::vector<std::string>& use);
   void showNewGameAndContinueGame() override;
@@ -46,14 +46,14 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void GCLoginOk();          // finishes open purchases, then starts the game
   static void startGame();
 
-  // The sign-in of the Kakao edition (GCKakaoLogin.cpp).
+  // The sign-in of the Kakao edition (GCKakaoLogin.cpp). All editions use gameCenterLoginFailed.
   void LoginToKakao();
   void OnSocialLoginComplete(int result);
   bool kakaoFailed();
   bool gameCenterLoginFailed();
   void LoginToGC();
 
-  // Called when the login cannot continue. `serverList` opens the list of servers, the others show a message.
+  // Called when a step has failed. `serverList` opens the list of servers. The others show a message.
   void GCLoginError();
   void GCSignupError();
   void GCSignupFail(int code);
@@ -108,7 +108,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   int stage_ = 0;             // the stage of the progress display
   bool wheel_ = false;        // the loading circle shows for a download
   bool autoLogin_ = false;    // the account in the settings is being checked
-  int kakaoTries_ = 0;        // sign-ins with Kakao's tokens
+  int kakaoTries_ = 0;        // how often this page has tried to sign in with Kakao's tokens
   bool kakaoIsLate_ = false;  // the last sign-in took too long; its answer is ignored
   CustomAssetManager downloader_{"", ""};
   Ptr<GCDataUpdateInfoManager> packages_;
@@ -117,5 +117,6 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   WeakPtr<RequestHandlerNode> signup_, check_;
 };
 
-// Deletes a directory and its content, but does not follow links. False when something could not be deleted.
+// Deletes a directory and its content, but does not follow links. Returns false if `path` is not a directory
+// or if something could not be deleted.
 bool RemoveDirectory(const std::string& path);

@@ -1,4 +1,4 @@
-// The requests of the login page. Each tells the page the result.
+// Requests of the login page. Each tells the page the result.
 #pragma once
 
 #include "gamecenter/requests/GCLoginRequests.h"

@@ -1,5 +1,4 @@
-// Lets a player without an account on this device start a new game, or continue one through Facebook or the
-// platform's game service.
+// The buttons of the login page for a new game, and for a sign-in that continues an old game.
 #pragma once
 
 #include "engine/scene/Layer.h"

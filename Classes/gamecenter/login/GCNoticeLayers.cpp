@@ -21,11 +21,11 @@
 namespace {
 
 constexpr int kTextNotice = 1, kPictureNotice = 5;                // kinds of notices
-constexpr int kNotToday = 79, kCloseText = 77;                    // design game-center texts
-constexpr int kNoNotices = 74, kPages = 78, kNotTodayAtAll = 70;  // game-center texts
+constexpr int kNotToday = 79, kCloseText = 77;                    // text numbers for gameCenterText
+constexpr int kNoNotices = 74, kPages = 78, kNotTodayAtAll = 70;  // text numbers for gcText
 constexpr Size kPicture{600, 400}, kNotePad{400, 400};
-constexpr float kLift = 24.5f;  // height of the picture above the centre
-constexpr float kFooter = 30;   // height of the buttons above the lower edge
+constexpr float kLift = 24.5f;  // moves the picture up from the centre
+constexpr float kFooter = 30;   // distance of the buttons from the lower edge
 
 const DimHelper& screen() { return DimHelper::Instance(); }
 LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }

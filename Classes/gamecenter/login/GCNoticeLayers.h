@@ -12,7 +12,7 @@
 
 class Label;
 
-// A notice and its place in the list. The setting that hides the notice today is named after this place.
+// A notice with its index among all notices. The setting "gc_notice_INDEX" can hide the notice for today.
 struct GCNotificationInfoEx : GCNotificationInfo {
   int index = 0;
 };
@@ -73,7 +73,7 @@ class GCNoticePopupLayer : public Layer {
   size_t next_ = 0;
 };
 
-// The sale of the day. A tap on its picture buys the product.
+// The sale of the day. A tap on its picture starts the purchase.
 class GCTargetNoticeLayer : public GCNoticeFrame {
  public:
   static GCTargetNoticeLayer* Layer(const Callback<void()>& closed);

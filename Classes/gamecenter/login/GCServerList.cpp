@@ -19,9 +19,11 @@
 
 namespace {
 
-constexpr int kTitle = 16, kQuestion = 15;                                // game-center texts
-constexpr int kTitleInGame = 388, kQuestionInGame = 389, kAskMove = 405;  // design game-center texts
+// Text numbers: the second line for DataManager::gameCenterText, the other lines for gcText.
+constexpr int kTitle = 16, kQuestion = 15;
+constexpr int kTitleInGame = 388, kQuestionInGame = 389, kAskMove = 405;
 constexpr int kServerName = 128, kNoNewcomers = 129, kClosed = 130, kNoGame = 131, kGameThere = 133;
+
 constexpr float kRowHeight = 95;
 
 std::string nameOf(const std::string& server) { return fillText(gcText(kServerName), {server}); }

@@ -1,4 +1,5 @@
-// The terms of use and the information terms, side by side. The login goes on once the player agrees to both.
+// Shows the terms of use and the privacy terms (`information`) side by side. The login goes on when the
+// player has agreed to both.
 #pragma once
 
 #include <string>

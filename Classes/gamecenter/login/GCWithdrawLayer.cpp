@@ -23,12 +23,11 @@
 
 namespace {
 
-// Numbers for DataManager::gameCenterText.
+// Text numbers for DataManager::gameCenterText.
 constexpr int kWithdrawTitle = 75, kWithdrawText = 309, kWithdrawOk = 73, kWithdrawCancel = 71;
 constexpr int kLogoutText = 406;
 
-// The player's settings: choices on the boards and in the translator, notices that are switched off, and
-// flags for new messages.
+// Settings that belong to the player, so they are cleared together with the account.
 constexpr const char* kPlayersSettings[] = {
     "free_bbs_language", "friend_bbs_language", "albahelp_bbs_language",    "notice_bbs_language",
     "tip_bbs_language",  "last_bbs_write",      "trans_source_language",    "trans_target_language",
@@ -68,7 +67,7 @@ void forgetAccount() {
   settings.setText("client_user_id", "");
   settings.setText("play_server", "0");
   settings.setBool("gc_login", false);
-  settings.setInt("nation_type", -1);  // the country in the profile
+  settings.setInt("nation_type", -1);  // no country has been chosen
   for (const char* key : kPlayersSettings) settings.setText(key, "");
   forgetAgreement();
   settings.flush();

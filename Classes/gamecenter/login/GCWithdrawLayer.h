@@ -4,10 +4,10 @@
 #include "engine/scene/Layer.h"
 #include "gamecenter/requests/GCLoginRequests.h"
 
-void signOut();        // signs out of Google and Facebook, which then ask for an account again
+void signOut();        // signs out of Google and Facebook; the next sign-in asks for an account
 void forgetAccount();  // clears the account and its settings; the next login shows the chooser
 void leaveAccount();   // calls signOut and forgetAccount
-void closeAccount();   // clears a deleted account; the next player gets its undelivered purchases
+void closeAccount();   // leaves a closed account; the next player gets its undelivered purchases
 // Called when another account has signed in at the platform. Leaves the game account, except a guest's, which
 // exists only on this device.
 void leaveToNextPlayer();

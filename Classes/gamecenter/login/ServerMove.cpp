@@ -42,7 +42,7 @@ void close() {
 }  // namespace
 
 void ServerMove::begin(Step step, const std::string& server, const Json::Value& answer) {
-  // After a second move without a sign-up in between, the player still returns to the first server.
+  // After a second move without a sign-up in between, the player can still return to the first server.
   Json::Value old = getStep() == SignUpThere ? readOldServer() : Json::Value();
   if (old.isNull()) {
     old[kServer] = settings().getText(kServer);

@@ -1,5 +1,5 @@
-// The player's move to another game server. It is kept in the settings until the player has signed in there.
-// A player who must first sign up there can still return to the old server.
+// The player's move to another game server. The settings keep the move until the player has signed in on the
+// new server. A player who must first sign up there can still return to the old server.
 #pragma once
 
 #include <json/json.h>
@@ -21,7 +21,7 @@ Step getStep();
 // then, and the account server must send them again.
 bool goOn();
 void end();     // called when the player has signed in
-void giveUp();  // returns to the old server
+void giveUp();  // ends the move; a player who has not signed up yet returns to the old server
 
 // True from a move until the new server's databases are installed.
 bool needsData();

@@ -43,7 +43,7 @@ constexpr struct {
               {"btn_myreply_board_write", 118, 199}};
 constexpr int kAllLanguages = 4, kTooSoon = 7;  // text numbers for gcText
 constexpr const char* kLastWritten = "last_bbs_write";
-constexpr int kPause = 60;  // seconds between two texts
+constexpr int kPause = 60;  // seconds between two posts or replies of the player
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
 const Board& boardOf(int no) {
@@ -150,7 +150,7 @@ void GCBBSItemNode::askToDelete() {
 
 void GCBBSItemNode::requestDelete() {
   auto* page = PageOf<GCBBSPage>(this);
-  if (!page) return;  // the page was closed while the question was open
+  if (!page) return;  // the row is no longer on a page
   GCSend<GCBaseBBSDeleteHandler>(page,
                                  GCMine({{"idx_message_id", post_.idx_message_id},
                                          {"reply", post_.item_kind},
@@ -158,7 +158,7 @@ void GCBBSItemNode::requestDelete() {
                                  {page, [page, row = Ptr<GCBBSItemNode>(this)] { page->Deleted(row); }});
 }
 
-// --- The base of both pages
+// --- The base of the pages with posts and with replies
 
 bool GCBBSPage::build(int board) {
   board_ = board;

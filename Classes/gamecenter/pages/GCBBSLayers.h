@@ -43,8 +43,8 @@ class GCBBSPage : public GCPage {
  protected:
   static constexpr int kPage = 20;
   bool build(int board);
-  void write();                                   // opens the input pad; players may write once a minute
-  virtual int answeredPost() const { return 0; }  // the post that a new text replies to
+  void write();  // opens the input pad, or tells the player to wait a minute between two texts
+  virtual int answeredPost() const { return 0; }  // number of the post to reply to; 0: `write` makes a post
   virtual void reload() = 0;
 
  private:
@@ -69,8 +69,8 @@ class GCBBSListLayer : public GCBBSPage {
   void choosePosts();
   void showPosts(int whose);
   Ptr<GCListLayerEx<GCBBSItemNode, GCMoreNode<GCBBSPage>, GCBBSItemInfo>> list_;
-  // One button per choice: all posts, the player's own, or those with the player's replies. Only the button
-  // of the current choice is visible.
+  // A button for each choice: all posts, the player's own posts, posts with the player's replies. Only the
+  // button of the current choice is visible. Boards on which players may not write have no such buttons.
   std::vector<Ptr<MenuItem>> choices_;
   int whose_ = 0;
 };

@@ -13,7 +13,7 @@
 namespace {
 constexpr int kBoardTitle = 4, kMessagesTitle = 3, kUnblock = 65, kMayWriteOnBoard = 213;
 constexpr int kPage = 20;
-constexpr float kRow = 75, kLooseRow = 95;  // row heights; the second is used after an unblock
+constexpr float kRow = 75, kLooseRow = 95;  // row heights: normal, and after an unblock
 }  // namespace
 
 Json::Value GCBoardBlockData(const std::string& writerId) {

@@ -31,7 +31,7 @@ class GCBlockNode : public Node {
 class GCBlockListLayer : public GCPage {
  public:
   enum class Of { Board, Messages };
-  using Unblocked = Callback<void(const std::string&)>;  // gets the player's id
+  using Unblocked = Callback<void(const std::string&)>;  // gets the id of the unblocked player
   static GCBlockListLayer* Layer(Of of, const Unblocked& unblocked);
   bool Init(Of of, const Unblocked& unblocked);
   std::string Question() const;  // asked before a player is unblocked

@@ -41,7 +41,8 @@ class GCBoardListLayer : public GCTabLayer {
 
   void ShowBlockList(Node* sender);
   void Write(Node* sender);
-  void MarkBlock(const std::string& writerId, bool blocked);  // changes all posts of the writer
+  // On all posts of the writer, shows the button to unblock if `blocked` is true, else the button to block.
+  void MarkBlock(const std::string& writerId, bool blocked);
   void Deleted(GCBoardCommentNode* row);
 
  private:

@@ -1,5 +1,5 @@
-// A drop-down list over a page. The tag of a row is its value. The page that fills the list closes it when a
-// row is tapped; a tap beside the list and the back key close it without a choice.
+// A list in the middle of the screen, from which the player chooses a row. The tag of a row is its value. The
+// callback of a row must close the list. A tap beside the list or the back key closes it without a choice.
 #pragma once
 
 #include <string>
@@ -21,7 +21,7 @@ class GCComboSexItem : public GCComboBoxItem {
 };
 class GCComboBirthItem : public GCComboBoxItem {
  public:
-  static GCComboBirthItem* Item(int year, const ItemCallback& callback);  // 0: not set
+  static GCComboBirthItem* Item(int year, const ItemCallback& callback);  // `year` 0: not set
 };
 class GCComboPlaceItem : public GCComboBoxItem {
  public:

@@ -1,5 +1,5 @@
-// A player's page: the profile, the visitors' board and, on one's own page, the messages. While it is open,
-// popups of the game center open on it.
+// The page about one player, with a tab for the profile and a tab for the board on which visitors write. The
+// player's own page also has a tab for messages.
 #pragma once
 
 #include <string>
@@ -19,7 +19,7 @@ class GCGameCenter : public GCPage {
   void ShowName(const std::string& nickname);  // sets the title of another player's page
   void ActiveTab(int tab);
   void ClickTab(Node* toggle) { ActiveTab(toggle->getTag()); }
-  void ShowNews(Tab tab, bool news);  // shows or hides the "new" mark and remembers it
+  void ShowNews(Tab tab, bool news);  // shows or hides the tab's "new" mark and stores this in the settings
   void Close(Node* sender) override;
   void onExit() override;
 

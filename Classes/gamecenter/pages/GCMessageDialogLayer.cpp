@@ -96,10 +96,10 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
   return true;
 }
 
-// Scrolls to the latest message.
 void GCMessageDialogLayer::Show(const Messages& messages) {
   list_->Clear();
   list_->Add(messages);
+  // Scrolls to the bottom, where the latest message is.
   ScrollView* view = list_->GetScrollView();
   view->setContentOffset({0, std::min(view->getMaxOffset().y, std::max(view->getMinOffset().y, 0.0f))});
 }
@@ -118,7 +118,7 @@ void GCMessageDialogLayer::showBlocked(bool blocked) {
   unblock_->setVisible(blocked);
 }
 
-// Updates the buttons here and in the list of conversations behind this page.
+// Updates the buttons on this page and, if this page was opened from the list of conversations, also there.
 void GCMessageDialogLayer::markBlocked(bool blocked) {
   showBlocked(blocked);
   if (auto* partners = PageOf<GCMessagePartnerListLayer>(this)) partners->MarkBlock(partner_.id, blocked);

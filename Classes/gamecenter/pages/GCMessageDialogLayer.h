@@ -24,7 +24,8 @@ class GCMessageDialogNode : public Node {
 class GCMessageDialogLayer : public GCPage {
  public:
   using Closed = Callback<void(bool written)>;
-  // Requests the messages, then opens this page over `page`. Without an answer, only `failed` is called.
+  // Requests the messages, then opens this page over `page`. `closed` is called when this page closes. If no
+  // answer comes, this page does not open, and `failed` is called.
   static void Open(Node* page, const GCMessagePartner& partner, const Closed& closed,
                    const Callback<void()>& failed = nullptr);
   bool Init(const GCMessagePartner& partner, const Closed& closed);

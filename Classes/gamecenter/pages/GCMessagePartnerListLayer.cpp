@@ -167,7 +167,8 @@ void GCMessagePartnerListLayer::DialogClosed(bool written) {
   UpdateNewState();
 }
 
-// Updates the tab's "new" mark. Unread messages also reload the list, if only its first page is loaded.
+// Updates the tab's "new" mark. If there are unread messages and the list shows only its first page, also
+// reloads the list.
 void GCMessagePartnerListLayer::UpdateNewState() {
   GCSend<GCBaseGetMsgIsReadHandler, bool>(this, GCMine(), {this, [this](bool allRead) {
                                                              PageOf<GCGameCenter>(this)->ShowNews(

@@ -40,7 +40,7 @@ class GCMessagePartnerListLayer : public GCTabLayer {
  public:
   static GCMessagePartnerListLayer* Layer();
   bool Init();
-  void Active() override;  // requests the list each time
+  void Active() override;  // requests the list each time the tab opens
   void Clear() override { list_->Clear(); }
   void ReqMore() { requestPartners(list_->LastIndex(), kPage); }
   void ReqRefresh() { requestPartners(0, kPage); }

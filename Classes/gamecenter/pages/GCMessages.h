@@ -6,11 +6,12 @@
 
 #include "gamecenter/requests/GCPageRequests.h"
 
-// The questions (gcText) before somebody's messages are blocked, and before they are allowed again.
+// Text numbers for gcText: the questions before the player blocks or unblocks the messages of another player.
 inline constexpr int kSureToBlockMessages = 48, kSureToUnblockMessages = 52;
 
 void WriteTo(Node* page, int mostCharacters, const Ptr<GCTextRequest>& request, const Json::Value& address,
              const Callback<void()>& cancelled = nullptr);
 
-// Writes a message to one player. A notice says whether it was sent; if so, `sent` is called first.
+// Opens the input pad for a message to one player. After "Done", a notice says whether the message was sent.
+// `sent` is called only after a success.
 void WriteMessage(Node* page, const std::string& buddyId, const Callback<void()>& sent = nullptr);

@@ -26,7 +26,7 @@ namespace {
 constexpr int kNotFound = 2;  // text number for gcText
 constexpr int kTitle = 108, kRemove = 88, kAdd = 90, kMessage = 92, kVisit = 94;
 constexpr int kDepth = 1000;
-constexpr float kFriendDelay = 2;  // seconds until the card shows the buttons for a new friend
+constexpr float kFriendDelay = 2;  // seconds to wait after the player has added a friend
 
 class AddFriendRequest : public GCCommonAddFriendHandler {
  public:

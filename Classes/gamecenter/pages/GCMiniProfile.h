@@ -1,4 +1,4 @@
-// The small card of another player, with buttons to make friends, to write and to visit.
+// The mini profile: a small card about another player, with buttons to add a friend, write and visit.
 #pragma once
 
 #include <string>
@@ -7,15 +7,16 @@
 #include "engine/ui/Menu.h"
 #include "gamecenter/requests/GCPageRequests.h"
 
-// A page that shows who is a friend. A mini profile that closes after a change calls UpdateFriendState.
+// A page that shows who is a friend. UpdateFriendState is called when the player closes a mini profile after
+// adding or removing a friend there.
 class GCFriendStateDelegate {
  public:
   virtual ~GCFriendStateDelegate() = default;
-  virtual void UpdateFriendState(const std::string& userId, int relation) = 0;  // 1: is a friend
+  virtual void UpdateFriendState(const std::string& userId, int relation) = 0;  // `relation` 1: a friend
 };
 
-// Requests the profile of another player and opens the card over the game-center page, or over the game.
-// Nothing opens if `opener` is removed before the answer.
+// Requests the profile of another player and opens the card over the open game-center page or, if there is
+// none, over the game. Nothing opens if `opener` is removed before the answer.
 class GCMiniProfileHandler : public GCBaseMiniProfileHandler {
  public:
   static void Open(Node* opener, const std::string& userId);
@@ -55,7 +56,6 @@ class GCMiniProfileLayer : public ColorLayer {
   Ptr<Node> actions_;
 };
 
-// Opens the card from the game scene or its windows.
 void showMiniProfile(const std::string& userId);
 
 // True for the game's own account, which writes to players but cannot be answered.

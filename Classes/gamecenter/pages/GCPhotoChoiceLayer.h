@@ -1,5 +1,4 @@
-// A panel that asks whether a new photo comes from the camera or from the album. The game itself doesn't
-// open it. A tap beside the panel closes it; a choice does not.
+// Asks whether a new photo comes from the camera or from the album. Only a test opens this panel.
 #pragma once
 
 #include "engine/scene/Layer.h"

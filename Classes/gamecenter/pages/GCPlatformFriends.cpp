@@ -91,7 +91,8 @@ void GCKakaoFriendNode::showRefusal() {
   addChild(mark);
 }
 
-// To invite a friend: the server checks the limits, the platform sends the message, the server counts it.
+// An invitation has three steps after the question: the server checks the limits, the platform sends the
+// message, and the server counts the invitation.
 void GCKakaoFriendNode::askToInvite() {
   AddGlobalPopup(GCPopup::Popup(gcText(kInviteThis), {this, &GCKakaoFriendNode::requestPermission}, nullptr));
 }
@@ -130,7 +131,7 @@ void GCKakaoFriendNode::showCounted() {
   PageOf<GCKakaoFriendLayer>(this)->ReqRewardStatus();
 }
 
-// Shows why the platform has not sent the message. Returns false if the platform layer must show the reason.
+// Shows why the platform has not sent the message, or returns false for an unknown reason.
 bool GCKakaoFriendNode::showFailure() {
   enum { DayIsFull = -32, FriendIsFull, PlatformIsFull, WantsNoMessages = -17 };
   switch (Kakao::Instance().Status()) {

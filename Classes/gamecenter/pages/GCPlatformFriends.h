@@ -1,5 +1,5 @@
-// The player's friends on the social platform. Those who play the game can become friends in it; the others
-// can be invited. In the publisher's edition the player cannot invite anybody, but can share a story.
+// The player's friends on the social platform, with buttons to invite them or, if they already play, to add
+// them as friends in the game. In the publisher's edition, sharing a story replaces the invitations.
 #pragma once
 
 #include <map>
@@ -50,7 +50,7 @@ class GCKakaoFriendLayer : public GCPlayersPage {
   void requestPlayers(int done);
   void show(const std::map<std::string, std::string>& players, const std::set<std::string>& excluded);
   Ptr<GCList2Layer<GCKakaoFriendNode, GCMoreNode<GCPlayersPage>, GCKakaoNodeData>> grid_;
-  Ptr<GCRewardBar> rewards_;  // null in an edition without invitations
+  Ptr<GCRewardBar> rewards_;  // null in the publisher's edition
   std::vector<GCKakaoNodeData> friends_;
   size_t shown_ = 0;
 };

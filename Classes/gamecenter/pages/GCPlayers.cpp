@@ -53,8 +53,8 @@ class AddRequest : public GCCommonAddFriendHandler {
   }
 };
 
-// Requests a whole list of players; `answered` also gets the result code. Without an answer the request is
-// repeated at once, since the server soon forgets who is a new friend.
+// Requests a list of players. `answered` also gets the result code, or 0 after a failure. Without an answer,
+// the request is repeated at once: the server lists new friends only for a minute after the first request.
 class PlayersRequest : public GCBaseRequest {
  public:
   using Answered = Callback<void(int, const std::vector<GCUserInfo>&)>;
@@ -258,7 +258,7 @@ void GCFriendRecommendLayer::askForProfile() {
   addChild(question, 6);
 }
 
-// --- The pages with news
+// --- Today's suggestions and new friends
 
 struct GCNewsPlayersPage::Kind {
   int tag;

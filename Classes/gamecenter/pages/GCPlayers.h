@@ -1,5 +1,4 @@
-// Pages with players who may become friends: the search by nickname, suggestions, and two pages with news
-// that open over the game.
+// Pages that list other players: search by nickname, suggested friends, today's suggestions, new friends.
 #pragma once
 
 #include <string>
@@ -9,7 +8,7 @@
 #include "gamecenter/widgets/GCList.h"
 #include "gamecenter/widgets/GCPage.h"
 
-// The row of a player, with a button to make friends.
+// The row of a player, with a button to add the player as a friend.
 class GCNickSearchNode : public Node {
  public:
   bool Init(const GCUserInfo& player);
@@ -26,13 +25,13 @@ class GCNickSearchNode : public Node {
   GCUserInfo player_;
 };
 
-// The base of pages that list such rows.
+// The base of pages with a list of GCNickSearchNode.
 class GCPlayersPage : public GCPage, public GCFriendStateDelegate {
  public:
   void Close(Node* sender) override;
   void UpdateFriendState(const std::string& userId, int relation) override;
   virtual void ReqMore() {}
-  void FriendsChange() { friendsChanged_ = true; }  // notes that friends may have changed
+  void FriendsChange() { friendsChanged_ = true; }
 
  protected:
   virtual GCPagedLayer* cards() const { return list_.get(); }
@@ -68,8 +67,8 @@ class GCFriendRecommendLayer : public GCPlayersPage {
   Ptr<MenuItem> filter_;
 };
 
-// Opens over the game and shows today's suggestions, or the players who have made friends with the player.
-// If there are none, the page closes at once.
+// Opens over the game and shows today's suggestions, or new friends. The page is invisible until the server
+// answers, and closes if there are no players to show.
 class GCNewsPlayersPage : public GCPlayersPage {
  public:
   struct Kind;

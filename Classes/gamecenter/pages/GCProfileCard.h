@@ -1,5 +1,5 @@
 // The part that the profile tab and the mini profile share: photo, nickname, comment, flag, sex and age,
-// place, numbers of visitors and friends. These lie around the card's origin.
+// place, numbers of visitors and friends.
 #pragma once
 
 #include "gamecenter/requests/GCRecords.h"

@@ -72,7 +72,7 @@ Label* addLabel(Node* parent, const std::string& text, float fontSize, const Col
   return label;
 }
 
-// Sets the text of a label and makes it smaller if it does not fit into `box`.
+// Sets the text of a label, in smaller letters if the text does not fit into `box`.
 void setFitted(Label* label, const std::string& text, float fontSize, const Size& box) {
   label->setFontSize(fontSize);
   label->setString(text);

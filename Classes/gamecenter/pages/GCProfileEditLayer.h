@@ -1,5 +1,5 @@
-// The form for a player's public profile. The opener sets the request that sends the form. When the request
-// succeeds, its handler removes the form, which it finds by the tag.
+// The form for the player's public profile. The page that opens the form also gives it the request to send.
+// After a success this request removes the form, which it finds by `kTag`.
 #pragma once
 
 #include <json/json.h>
@@ -83,8 +83,8 @@ class GCProfileEditLayer : public BaseLayer {
   Json::Value updateBody() const;
   void send(const Json::Value& body);
 
-  std::string photo_;    // the image file to upload
-  bool picked_ = false;  // the player has chosen a photo, so that a download no longer replaces it
+  std::string photo_;    // the bytes of the picture to upload; empty: none
+  bool picked_ = false;  // the player has chosen a photo, which a download must not replace
   WeakPtr<GCComboBoxLayer> list_;
   WeakPtr<Node> popup_;
   Ptr<Menu> tapAreas_;

@@ -16,7 +16,7 @@ namespace {
 enum RowKind { kOthers, kOwn, kNotYet };
 enum Scope { kWeek, kFriends, kEver };
 struct Category {
-  int text, code, value;  // `value`: the text for the points; 0: experience points
+  int text, code, value;  // `value`: number of a text like "%d gold" for the points; 0: the points are XP
 };
 constexpr int kGold = 271, kTimes = 220;
 constexpr Category kCategories[] = {
@@ -36,7 +36,7 @@ std::string pointsOf(const GCRankingInfo& row) {
   return fillText(text(isWeek ? kXpThisWeek : kXp), {row.point});
 }
 
-// Gives `done` a page of the ranking and, with the first page, the player's own row.
+// Gives `done` a page of the ranking and, if the answer has it, the player's own row.
 class RankingRequest : public GCBaseRankingHandler {
  public:
   using Rows = std::vector<GCRankingInfo>;
@@ -155,7 +155,7 @@ void GCRankingLayer::ReqMore() {
                                             {"count", kPage}}));
 }
 
-// The first page begins with the player's own row.
+// Adds a page of the ranking to the list and, above the first page, the player's own row.
 void GCRankingLayer::add(std::vector<GCRankingInfo> rows, const std::vector<GCRankingInfo>& own) {
   const bool isFirst = ranked_ == 0;
   ranked_ += static_cast<int>(rows.size());

@@ -23,7 +23,7 @@ constexpr int kReady[] = {282, 283}, kRemaining[] = {284, 348}, kGoals[] = {277,
 constexpr int kWorth = 278;  // the GiftType is added to this text number
 constexpr int kTakeIt = 126, kYourReward = 170, kOk = 80;
 constexpr const char* kPictures[] = {"", "gold", "egg", "gift"};  // indexed by GiftType
-constexpr float kLine = 9, kLineHeight = 22;  // two lines of text: distance from the middle, and height
+constexpr float kLine = 9, kLineHeight = 22;  // for two lines: distance of each from the middle, and height
 const Color kReadyColor{255, 156, 39}, kWhite{255, 255, 255}, kBlack{0, 0, 0};
 
 // Requests the state of the bar. After a failure the bar keeps its last state.
@@ -92,9 +92,8 @@ void GCRewardBar::onEnter() {
   Refresh();
 }
 
-// Removes an earlier request, whose answer would be out of date.
 void GCRewardBar::Refresh() {
-  if (request_) request_->removeFromParent();
+  if (request_) request_->removeFromParent();  // the answer to an earlier request would be out of date
   Ptr<StateRequest> request(new StateRequest({this, &GCRewardBar::show}));
   request_ = request;
   request->SetData(GCMine({{"kind", static_cast<int>(kind_)}}));

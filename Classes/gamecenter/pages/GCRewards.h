@@ -1,5 +1,5 @@
-// Rewards for making friends and for sharing the game: a bar that shows how far the next reward is, and a
-// list of all rewards.
+// Rewards for making friends and for sharing the game. A bar tells how many friends or shares are missing for
+// the next reward, and opens a list of all rewards.
 #pragma once
 
 #include <vector>
@@ -11,15 +11,14 @@
 
 enum class GCRewardKind { Friends = 0, Sharing = 1 };
 
-// The bar requests its state when it appears and when the list of rewards closes.
 class GCRewardBar : public Node {
  public:
-  // A second line of text, shown while the player is earning the next reward.
+  // A second line of text. It shows only while friends or shares are missing for the next reward.
   struct Note {
     std::string text;
     Color color;
   };
-  // `button`: the button's picture. While a reward can be taken, the picture with "_01" in its name shows.
+  // `button`: the name of the button's picture. While a reward can be taken, "_01" is added to this name.
   static GCRewardBar* Bar(GCRewardKind kind, const char* button, float buttonX, const Note& note = {});
   bool Init(GCRewardKind kind, const char* button, float buttonX, const Note& note);
   void onEnter() override;

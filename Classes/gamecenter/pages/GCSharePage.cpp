@@ -24,8 +24,8 @@ constexpr int kNoPlatform = -10000;  // the status when the platform gave no rea
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
 
-// Tells the server of a shared story. `counted` gets the text for the player: thanks, or why the story
-// earns nothing.
+// Tells the server that the player has shared a story. `counted` gets the text to show: "Shared!", or the
+// reason why the story does not count.
 class CountRequest : public GCBaseFacebookShareHandler {
  public:
   explicit CountRequest(const Callback<void(const std::string&)>& counted) : counted_(counted) {}

@@ -7,7 +7,7 @@
 
 class GCRewardBar;
 
-// A bar with the next reward and the button to share, as wide as a window. The origin is its middle.
+// A bar as wide as a window, with the next reward and the button to share.
 class GCShareBar : public Node {
  public:
   bool Init();

@@ -1,4 +1,4 @@
-// The community: friends, rankings and boards. While it is open, popups of the game center open on it.
+// The community: friends, rankings and boards, each on a tab.
 #pragma once
 
 #include <string>

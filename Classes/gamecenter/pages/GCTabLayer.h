@@ -6,10 +6,10 @@
 
 class GCTabLayer : public Layer {
  public:
-  virtual void Active() { setVisible(true); }  // subclasses also load the content
+  virtual void Active() { setVisible(true); }  // most tabs also load their content here
   virtual void Deactive() {
     EndQuestion();
     setVisible(false);
   }
-  virtual void Clear() {}  // empties the tab before it shows another player
+  virtual void Clear() {}  // removes the content, so that the tab can show another player
 };

@@ -37,7 +37,7 @@ std::string nameOf(int code) {
   const GCTransLanguageData* language = GCTextDb::getInstance().getTransLanguageCode(code);
   return language ? language->language : "";
 }
-// Returns `fallback` for the entry "Automatic", which has no code.
+// Returns a language's short name, such as "en", or `fallback` for the entry "Automatic".
 std::string codeTextOf(int code, const char* fallback) {
   const GCTransLanguageData* language = GCTextDb::getInstance().getTransLanguageCode(code);
   return language && !language->languageCodeText.empty() ? language->languageCodeText : fallback;

@@ -1,4 +1,4 @@
-// Translates a text that another player has written. The chosen languages are kept in the settings.
+// Translates a text that a player has written. The chosen languages are kept in the settings.
 #pragma once
 
 #include <string>
@@ -22,7 +22,7 @@ class GCTransLanguage : public GCPage {
   void selectSourceLanguage(Node* row);
   void selectTargetLanguage(Node* row);
   void clickTrans(Node* sender) { requestTransLanguage(); }
-  static int getLanguageCode(int languageType);  // the translation service's number of a game language
+  static int getLanguageCode(int languageType);  // this page's number for a language of the game
   void onExit() override;
 
  private:

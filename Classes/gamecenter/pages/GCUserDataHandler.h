@@ -1,4 +1,4 @@
-// Opens the messages with one player over the game, after a request for the player's nickname and photo.
+// Asks the server for a player's nickname and photo, then opens the messages with this player over the game.
 #pragma once
 
 #include <string>

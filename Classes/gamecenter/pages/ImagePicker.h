@@ -1,4 +1,5 @@
-// Lets the player choose a photo with the platform's own windows. Only the latest call is answered.
+// Lets the player choose a photo with the platform's own windows. A new call replaces the callbacks of the
+// previous one.
 #pragma once
 
 #include <string>
@@ -7,7 +8,7 @@
 
 class ImagePicker {
  public:
-  using Picked = Callback<void(const std::string&)>;  // gets the picture file; empty when it cannot be used
+  using Picked = Callback<void(const std::string&)>;  // gets the bytes of the picture file
   static ImagePicker& Instance();
   void PickFromAlbum(const Picked& picked, const Callback<void()>& failed);
   void PickFromCamera(const Picked& picked, const Callback<void()>& failed);

@@ -1,4 +1,4 @@
-// The base of all request classes: builds the address, and reads and logs the result code.
+// The base of the game center's requests: builds the address, and reads and logs the result code.
 #pragma once
 
 #include "core/Contract.h"
@@ -11,14 +11,14 @@ class GCBaseRequest : public RequestHandlerNode {
   void OnSuccess(const Json::Value& answer) final;
 
  protected:
-  // Handles the result codes of this endpoint. `code` is 0 when the answer has none.
+  // Handles an answer. `code` is 0 if the answer has no result code.
   virtual void onResult(int code, const Json::Value& answer) = 0;
 
  private:
   const char* name_;
 };
 
-// Calls OnOk for the result 1 and OnFail for any other.
+// `onResult` calls OnOk for the result 1, otherwise OnFail.
 class GCOkRequest : public GCBaseRequest {
  public:
   using GCBaseRequest::GCBaseRequest;

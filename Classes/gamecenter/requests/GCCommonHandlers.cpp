@@ -8,7 +8,7 @@
 #include "gamecenter/widgets/GCPopup.h"
 
 namespace {
-// Numbers of game-center texts; kBadWords is in the design database.
+// Numbers of texts: kBadWords is for DataManager::gameCenterText, the others are for gcText.
 constexpr int kNotWanted = 54, kFriendLimit = 44, kNoLongerUsed = 115, kNotAdded = 76, kTooSoon = 7,
               kEnoughForToday = 42, kHasLeft = 116, kBadWords = 210;
 

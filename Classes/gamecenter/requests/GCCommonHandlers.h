@@ -1,4 +1,5 @@
-// Requests that several pages use. They tell the player when the server refuses a message, post or friend.
+// Requests that send a message, write a post or add a friend. They tell the player why the server has
+// refused.
 #pragma once
 
 #include "gamecenter/requests/GCPageRequests.h"
@@ -16,7 +17,7 @@ class GCCommonAddFriendHandler : public GCBaseAddFriendHandler {
  public:
   using RequestHandlerNode::OnFail;
   void OnFail(int code) override;
-  void UpdateCurrHomeUserState();  // if the new friend is being visited, marks them as a friend
+  void UpdateCurrHomeUserState();  // notes the friendship if the player is visiting the new friend
 };
 
 class GCCommonBBSWriteHandler : public GCBaseBBSWriteHandler {

@@ -10,8 +10,8 @@ namespace {
 
 using Server = GCBaseRequest::Server;
 
-// A text of an answer, and where it is stored: in GCGameCenterInfo, and under the key `setting`, if any, in
-// the settings.
+// A text of an answer. `set` stores the text in GCGameCenterInfo. If `setting` is given, the text is also
+// stored in the settings, under this key.
 struct Kept {
   const char* field;
   void (GCGameCenterInfo::*set)(const std::string&);

@@ -1,5 +1,5 @@
-// The requests of the login and of the account. They store accounts and addresses from the answers in
-// GCGameCenterInfo and the settings, then call an `On...` method that a page's own class overrides.
+// The requests of the login and of the account. Many take ids and server addresses from the answer, and
+// store them in GCGameCenterInfo. For each result they call a method, which a page's own class overrides.
 #pragma once
 
 #include <string>
@@ -8,10 +8,10 @@
 #include "gamecenter/requests/GCBaseRequest.h"
 #include "gamecenter/requests/GCRecords.h"
 
-// Stores the addresses of the game, login and image server from an answer. A missing address changes nothing.
+// Stores the addresses of the game, login and image server, as far as the answer has them.
 void storeServers(const Json::Value& answer);
 
-// Request data with the "account_id" of the game on this device. The id works like a password.
+// Request data with the "account_id" that this device stores. Whoever has this id can enter the account.
 Json::Value GCMyAccount();
 
 class GCBaseAutoLoginCheckHandler : public GCBaseRequest {
@@ -29,7 +29,7 @@ class GCBaseAutoLoginCheckHandler : public GCBaseRequest {
 
 class GCBaseContinueLoginCheckHandler : public GCBaseRequest {
  public:
-  // NotSignedIn: the proof that the player is signed in at the platform is missing or too old.
+  // NotSignedIn: the platform has not confirmed the player's sign-in, or did so too long ago.
   enum { MayPlay = 1, NoAccount, NoGame, Barred, Withdrawn, NoPlayer, ServerClosed, NotSignedIn };
   GCBaseContinueLoginCheckHandler();
   virtual void OnOk() {}

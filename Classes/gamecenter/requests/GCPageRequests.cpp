@@ -20,7 +20,7 @@ struct Unsent {
   std::string text;
   uint32_t key;
 };
-std::map<std::string, Unsent> unsentTexts;  // the keys come from GCTextRequest::address
+std::map<std::string, Unsent> unsentTexts;  // by GCTextRequest::address
 
 FriendAddReward addReward(const Json::Value& answer, const char* countKey) {
   return {Value::truth(answer, "available"), Value::integer(answer, countKey)};
@@ -54,7 +54,7 @@ void GCTextRequest::Write(const std::string& text) {
 void GCTextRequest::onResult(int code, const Json::Value& answer) {
   if (code == good_)
     unsentTexts.erase(address());
-  else  // the server would refuse the old key again
+  else  // for the old key, the server would only repeat its refusal
     unsentTexts[address()].key = MyUtil::gettimekey();
   GCCodedRequest::onResult(code, answer);
 }
@@ -171,7 +171,7 @@ void GCBaseRankingHandler::onResult(int code, const Json::Value& answer) {
 GCBaseBBSListHandler::GCBaseBBSListHandler()
     : GCBaseRequest("GCBaseBBSListHandler", Server::Login, "newboard_list") {}
 void GCBaseBBSListHandler::onResult(int code, const Json::Value& answer) {
-  // The first row may be a notice, which shows even when the server has refused the posts.
+  // The first row may be a notice. The notice shows even when the server has refused the request.
   std::vector<GCBBSItemInfo> rows = readList<GCBBSItemInfo>(answer, "board_list");
   bool notice = gcNumber(answer, "notice_flag") == 1 && !rows.empty();
   if (code != Result::Ok) rows.resize(notice ? 1 : 0);

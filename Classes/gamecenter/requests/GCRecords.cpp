@@ -8,7 +8,7 @@
 int gcNumber(const Json::Value& object, const char* key, int fallback) {
   const Json::Value& value = Value::member(object, key);
   if (value.isNull()) return fallback;
-  return Value::toInteger(std::strtoll(Value::text(value).c_str(), nullptr, 10));  // "7x" is 7
+  return Value::toInteger(std::strtoll(Value::text(value).c_str(), nullptr, 10));
 }
 
 namespace {
@@ -22,7 +22,7 @@ std::string get(const Json::Value& object, const char* key, const std::string& o
   return Value::text(object, key, old);
 }
 
-// Reads fields of an object by their names. A missing bool becomes false; other fields keep their values.
+// Reads fields of an object by their names. A missing bool becomes false; other missing fields don't change.
 struct Reader {
   const Json::Value& object;
   template <class Field>

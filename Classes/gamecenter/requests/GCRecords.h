@@ -61,7 +61,7 @@ struct GCRankingInfo {
   int rank = 0;
   std::string user_id, nickname, user_photo;
   int level = 0;
-  int64_t point = 0;                 // points or gold
+  int64_t point = 0;                 // XP, gold or a count, depending on the category
   int value_type = 0, row_kind = 0;  // set by the ranking page
   void read(const Json::Value& row);
   void readOwn(const Json::Value& answer);  // the player's own row
@@ -102,7 +102,7 @@ struct FriendAddReward {
   int count = 0;
 };
 
-// Reads the rows of an array in an answer. Returns none when there is no such array.
+// Reads the rows of the answer's array `key`. Returns no rows if there is no such array.
 template <class Record>
 std::vector<Record> readList(const Json::Value& answer, const char* key) {
   std::vector<Record> rows;

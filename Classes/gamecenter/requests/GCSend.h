@@ -1,8 +1,8 @@
-// Sends a request for a page. When it succeeds, the given method of the page is called:
+// Sends a request for a page. `OnOk` of the request then calls the given method of the page:
 //
 //   GCSend<GCBaseFriendDeleteHandler>(this, GCMine({{"buddy_id", id_}}), {this, &Card::removed});
 //
-// The request's class tells the player about a failure. Once the page has closed, the answer is ignored.
+// After a network error the player sees a message instead. Once the page has closed, the answer is ignored.
 #pragma once
 
 #include <initializer_list>

@@ -65,7 +65,7 @@ void GameCenterServer::send(RequestHandlerNode* node, bool busy) {
   node->busy_ = busy;
   Ptr<RequestHandlerNode> held = node;
   const HttpCallback receive = [held](const HttpResponse& response) { held->OnRecieve(response); };
-  if (isOnLoginPage()) {  // all requests of the login page may be repeated
+  if (isOnLoginPage()) {  // the login page's requests may safely reach the server twice
     HttpClientHelper::SendUntilAnswered(node->GetUrl(), node->GetData(), receive);
   } else {
     HttpClientHelper::Send(node->GetUrl(), node->GetData(),

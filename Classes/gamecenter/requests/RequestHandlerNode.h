@@ -1,7 +1,7 @@
 // A request of a game-center page to a server. The node is a child of its page; its answer is ignored when
 // the node has left the running scene.
 //
-// The node hides its loading circle before it calls OnSuccess or OnError, so these must not hide it.
+// The node hides its loading circle before it calls OnSuccess or OnError, so these methods must not hide it.
 #pragma once
 
 #include <json/json.h>
@@ -14,7 +14,7 @@
 class RequestHandlerNode : public Node {
  public:
   explicit RequestHandlerNode(const std::string& url) : url_(url) {}
-  ~RequestHandlerNode() override { endBusy(); }  // the answer may never come
+  ~RequestHandlerNode() override { endBusy(); }  // hides the loading circle if no answer has come
   const std::string& GetUrl() const { return url_; }
   Json::Value& GetData() { return data_; }
   void SetData(const Json::Value& data) { data_ = data; }
@@ -36,12 +36,12 @@ class RequestHandlerNode : public Node {
 class GameCenterServer {
  public:
   static GameCenterServer& Instance();
-  // Shows the loading circle, adds the node to the page, sends it and returns it.
+  // Shows the loading circle, adds the node to the page, and sends and returns the node.
   RequestHandlerNode* Send(Node* page, const Ptr<RequestHandlerNode>& node, const Json::Value& data);
   // Sends the request even when its page has closed, but then shows no loading circle.
   void SendAlways(Node* page, const Ptr<RequestHandlerNode>& node, const Json::Value& data);
-  // Sends a node after the caller has shown the loading circle. The node is kept alive until its answer has
-  // been handled. After that it may be sent again.
+  // Sends a node, and keeps it alive until its answer has been handled. The caller must have shown the
+  // loading circle; the answer hides it. After its answer, a node may be sent again.
   void Request(RequestHandlerNode* node) { send(node, true); }
   void RequestQuietly(RequestHandlerNode* node) { send(node, false); }  // without the loading circle
 

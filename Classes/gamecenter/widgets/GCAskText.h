@@ -1,5 +1,5 @@
-// Opens the input pad over a page, where the player types a text or changes the given one. `done` gets the
-// text, which is never blank.
+// Opens the input pad over a page. There the player types a text, or changes `text`. `done` gets the result,
+// which is never blank.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// A speech balloon as high as its text. Its middle is at {x, 0} in `row`.
+// A speech balloon, high enough for its text. The balloon's middle is at {x, 0} in `row`.
 #pragma once
 
 #include <string>
@@ -6,9 +6,9 @@
 #include "engine/graphics/Label.h"
 
 struct GCBalloon {
-  enum Lines { kAbove = 1, kBelow = 2, kBoth = 3 };  // free lines, for a heading and for buttons
+  enum Lines { kAbove = 1, kBelow = 2, kBoth = 3 };  // where the text leaves a line free
   GCBalloon(Node* row, const std::string& text, bool tailLeft, float x, Lines lines);
-  float top = 0, bottom = 0;  // the middles of the free lines
-  float left = 0, right = 0;  // where the text begins and ends
+  float top = 0, bottom = 0;  // y of the free lines, for a heading or buttons
+  float left = 0, right = 0;  // x of the balloon's inner edges
   Size size;
 };

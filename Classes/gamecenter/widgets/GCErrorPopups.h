@@ -1,9 +1,10 @@
-// Errors after which the player can only end the application, try again, or sign in another way.
+// Popups for errors that stop the game or the sign-in.
 #pragma once
 
 #include "gamecenter/widgets/GCPopup.h"
 
-// Says why the player cannot go on, such as an update. The button and the back key end the application.
+// Says why the player cannot go on, for example because of an update. The button and the back key end the
+// application.
 class GCGameErrorPopup : public GCPopup {
  public:
   static GCPopup* ErrorPopup(const std::string& message) { return QuitPopup(message); }
@@ -12,8 +13,8 @@ class GCGameErrorPopup : public GCPopup {
 // Says that the server cannot be reached. "Yes" starts the login again, "No" ends the application.
 GCPopup* NoServerPopup();
 
-// Errors of the social platforms. Each function shows its popup a moment later, so that platform callbacks
-// can call it. The back key closes the popup and does not end the application.
+// Errors of the social platforms. The popup's button ends the application, unless the player is choosing how
+// to sign in. The back key only closes the popup.
 class GCKakaoPopup : public GCPopup {
  public:
   static void PopupNotAuthError();

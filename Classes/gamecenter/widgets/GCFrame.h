@@ -15,12 +15,11 @@ std::optional<Point> AddFrame(Node* page, const std::string& name, const Point& 
 // Adds buttons in a row whose middle is `place`.
 Menu* AddMenu(Node* page, const std::vector<MenuItem*>& items, const Point& place, float gap = 0);
 
-// A box that the player ticks, as for "don't show again". The callback gets the box, and IsTicked reads it.
+// A box that the player ticks, as for "don't show again". `callback` can pass its argument to IsTicked.
 ToggleItem* TickBox(bool ticked, const ItemCallback& callback);
 bool IsTicked(Node* box);
 
-// Adds a small framed message with its buttons to the middle of the page; false when the pictures are
-// missing.
+// Adds a small framed message with its buttons to the page. Returns false if a picture is missing.
 bool AddMessage(Node* page, const std::string& text, const std::vector<MenuItem*>& buttons);
 
 // Call this in a page's key handler. The back key then calls `close` once, after the key event.

@@ -20,7 +20,7 @@ constexpr float kRowHeight = 54;
 GCLanguageChange* GCLanguageChange::Layer() { return make<GCLanguageChange>(); }
 
 bool GCLanguageChange::init() {
-  // The heading is English for players who cannot read the current language.
+  // "Select Language" is in English for players who cannot read the current language.
   if (!build("image/language.plist", DataManager::gameCenterText(kTitle), "Select Language", kRowHeight)) {
     return false;
   }

@@ -1,4 +1,4 @@
-// The page to choose a language: the choice is sent to the login server, then the game restarts.
+// The page to choose a language: the choice is sent to the login server, then the game logs in again.
 #pragma once
 
 #include "engine/services/Http.h"

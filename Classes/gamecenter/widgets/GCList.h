@@ -3,10 +3,10 @@
 //   list_ = GCListLayer<PostRow, MorePosts, Post>::Layer({800, 313});
 //   list_->Add(firstPage);   // after a full page (pageSize) there is a "more" button under the last row
 //
-// A row is a Node with a content size whose parts lie around its origin; `Init` takes its record. The "more"
-// button calls `ReqMore` of the page (GCMoreNode<Page>), which requests the rows after `lastNode` and adds
-// them. When rows are added or deleted, the rows above them stay where they are on the screen. Rows outside
-// the view are hidden, so their buttons take no touch.
+// A row is a Node with a content size and its origin in the middle. Its `Init` gets the record. The "more"
+// button (GCMoreNode<Page>) calls `ReqMore` of the game-center page, which requests the rows after `lastNode`
+// and adds them. Adding or deleting rows does not scroll the list, unless a gap would open below the last
+// row. Rows outside the view are hidden, so their buttons take no touch.
 #pragma once
 
 #include <string>
@@ -51,7 +51,7 @@ class TapScrollView : public ScrollView {
 
  protected:
   virtual bool tap(Node* row) = 0;  // false if the node is not a row
-  // Called when a touch ends, unless it stopped a moving view. `dragged`: the touch has scrolled the view.
+  // Whether a touch that has ended was a tap. `dragged`: the touch has scrolled the view.
   virtual bool isTap(const Touch& touch, bool dragged, float seconds) const;
 
  private:
@@ -73,7 +73,7 @@ class ScrollViewEx : public TapScrollView {
 class GCPagedLayer : public Layer, public ScrollViewDelegate {
  public:
   int pageSize = 20;
-  Ptr<GCBaseMoreNode> moreNode;  // null after the last page
+  Ptr<GCBaseMoreNode> moreNode;  // the "more" button, or null
 
   void Delete(Node* row);
   void Clear();
@@ -129,7 +129,8 @@ class GCListLayer : public GCPagedList<Row, More, Record, View> {
   bool Init(const Size& view) { return this->build(new View, view, 0); }
 };
 
-// A list with two columns, each `columnOffset` from the middle. All rows have the same height.
+// A list with two columns, each `columnOffset` from the middle. Rows beside each other must have the same
+// height.
 template <class Row, class More, class Record, class View = ScrollView>
 class GCList2Layer : public GCPagedList<Row, More, Record, View> {
  public:

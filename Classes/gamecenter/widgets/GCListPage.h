@@ -1,5 +1,5 @@
 // A panel over the darkened screen with a list to choose from: the first row is a heading, the others are
-// buttons. The close button, the back key and a tap beside the panel close it.
+// buttons. The close button, the back key and a tap beside the panel call `menuCallback`.
 #pragma once
 
 #include <functional>
@@ -13,10 +13,10 @@
 
 class GCListPage : public BaseLayer, public TableViewDataSource, public TableViewDelegate {
  public:
-  virtual void menuCallback(Node* sender) = 0;  // called by the close button
-  void agree(Node* sender);                     // called by "Yes"; `cancel` is called by "No"
+  virtual void menuCallback(Node* sender) = 0;
+  void agree(Node* sender);  // called by "Yes"; `cancel` is called by "No"
   void cancel(Node* sender);
-  void OnError();  // the server cannot be reached; lets the player log in again or quit
+  void OnError();  // says that the server cannot be reached; the player can log in again or quit
 
   void addRetainItem(Node* row) { rows_.push_back(row); }
   void clearRetain() { rows_.clear(); }

@@ -9,7 +9,7 @@ class GCLoadingCircle : public Node {
  public:
   static void Show();
   static void Hide();
-  // Adds a function that the back key calls. The key works only after 5 seconds, since answers may be slow.
+  // Adds a function that the back key calls, but not in the first 5 seconds of the busy state.
   static void OnBack(const Callback<void()>& end);
   static void Reset();  // ends the busy state when the game starts again
   static bool IsBusy() { return count_ > 0; }

@@ -16,7 +16,8 @@
 
 namespace {
 
-constexpr int kNotToday = 79, kNotAgain = 9, kUnderstood = 80, kClose = 172;  // kClose is for uiText
+// Numbers of texts: kClose is for DataManager::uiText, the others are for designText.
+constexpr int kNotToday = 79, kNotAgain = 9, kUnderstood = 80, kClose = 172;
 constexpr float kNoticeWidth = 470, kNoticeHeight = 310, kHintWidth = 256;
 constexpr float kTextSize = 18;
 const Color kBrown{45, 27, 7};

@@ -1,5 +1,5 @@
-// Popups with a longer text and one button; two of them have a box "don't show again". The back key does not
-// close them, and the page behind them can still be touched.
+// Popups with a text and one button, some also with a box "don't show again". The back key closes none of
+// these popups, and the page behind can still be touched.
 #pragma once
 
 #include <string>

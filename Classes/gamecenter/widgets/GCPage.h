@@ -1,5 +1,5 @@
-// The base of game-center pages: a screen with an awning at the top, or a large window. It takes all touches;
-// the close button and the back key close it.
+// The base of game-center pages: a screen with an awning at the top, or a large window. A page takes all
+// touches. The close button and the back key close the page.
 #pragma once
 
 #include <string>
@@ -42,8 +42,8 @@ inline constexpr uint8_t kGCDim = 110;  // opacity of the shade behind a window
 // Returns the point that is {x, y} away from the middle of the screen.
 Point FromCentre(float x, float y);
 Sprite* AddSprite(Node* page, const std::string& frame, const Point& place);  // null if there is no picture
-// Adds one line of text. `place` is the middle of its left edge (anchor 0), its middle (0.5) or the middle of
-// its right edge (1). A text wider than `width` shrinks and, if that is not enough, ends in dots.
+// Adds one line of text. `place` is the line's left end (anchor 0), middle (0.5) or right end (1). A text
+// wider than `width` shrinks and, if that is not enough, ends in dots.
 Label* AddText(Node* page, const std::string& text, float fontSize, const Color& color, const Point& place,
                float anchor, float width, const char* font = kTextFont);
 

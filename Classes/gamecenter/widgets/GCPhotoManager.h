@@ -1,5 +1,4 @@
-// Downloads the photos of players, each once and at most ten at a time, and gives them to the waiting
-// GCPhotos.
+// Downloads players' photos, at most ten at a time, and gives them to the GCPhotos that wait for them.
 #pragma once
 
 #include <deque>
@@ -18,7 +17,7 @@ class GCPhotoManager : public Ref {
  public:
   static GCPhotoManager& Instance();
   void LoadTexture(const std::string& url, GCPhoto* photo);
-  // Uses a photo that the game has already loaded for `userId`, except for the player's own photo.
+  // Prefers a photo that the game has already loaded for `userId`, unless that is the player's own id.
   void LoadTexture(const std::string& userId, const std::string& url, GCPhoto* photo);
   Texture* GetTexture(const std::string& url) const;    // null if it is not loaded
   void Remove(const std::string& url, GCPhoto* photo);  // cancels LoadTexture
@@ -34,6 +33,6 @@ class GCPhotoManager : public Ref {
 
   std::map<std::string, std::vector<WeakPtr<GCPhoto>>> waiting_;  // by address
   std::set<std::string> fetched_;
-  std::map<std::string, std::weak_ptr<std::string>> running_;  // expired: the download had no answer
+  std::map<std::string, std::weak_ptr<std::string>> running_;  // expired: the download got no answer
   std::deque<std::string> queue_;
 };

@@ -26,7 +26,7 @@ WeakPtr<GCPopup>& lastQuestion() {
   return question;
 }
 
-// The button that opened a message can be tapped again: the new popup then replaces the open one.
+// If a second tap opens the same message again, the new popup replaces the old one.
 void endSameMessage(GCPopup* popup, const std::string& message) {
   static WeakPtr<GCPopup> last;
   static std::string said;

@@ -31,17 +31,17 @@ class GCPopup : public Layer, public GCKeyBackManagerDelegate {
   bool closed_ = false;
 };
 
-// Closes the last question, unless its "No" has an effect. Popups and pages call this when they open, since
+// Closes an open question, unless its "No" calls a function. Popups and pages call this when they open, since
 // the "Yes" behind them could still be tapped. Pages also call it when they close.
 void EndQuestion();
 
 // Shows a popup on the running scene, in front of everything.
 void ShowPopup(Node* popup);
 
-// Shows a popup on the game-center page that is open, or on the running scene.
+// Shows a popup on the open game-center page, or on the running scene if no page is open.
 void AddGlobalPopup(GCPopup* popup);
 
-// A notice whose button ends the application, as does the back key.
+// A notice. Its button and the back key end the application.
 GCPopup* QuitPopup(const std::string& message);
 
 // A question whose "Yes" tries again; "No" and the back key end the application.

@@ -55,7 +55,7 @@ void TextFieldTTFEx::setString(const std::string& text) {
   UpdateCurrLength(length(text));
 }
 
-// Makes the letters smaller until a long text ends above the counter.
+// Makes the letters smaller, down to kSmallestFont, until the text ends above the counter.
 void TextFieldTTFEx::fitPad() {
   if (!counter_) return;
   const float room = getBox().height - kCounterHeight;

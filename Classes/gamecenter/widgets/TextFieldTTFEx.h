@@ -1,5 +1,5 @@
-// A text on a page that the player can edit. On the page it is a label, cut to a few characters. For editing
-// it moves to a pad at the top of the screen, with a counter and two buttons.
+// An editable text. The page shows only the beginning of a long text. For editing, the text moves to a pad at
+// the top of the screen, with a counter and two buttons.
 #pragma once
 
 #include <string>
@@ -17,8 +17,8 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   void SetMaxLen(int characters);
   void SetShortLen(int characters) { shortLen_ = characters; }
   void SetOriString(const std::string& text) { text_ = text; }
-  const std::string& OriString() const { return text_; }  // the whole text; the label may show less
-  // When the pad has closed, `done` or `cancelled` is called with the field.
+  const std::string& OriString() const { return text_; }  // the whole text; the page may show less
+  // When the player has closed the pad, `done` or `cancelled` is called with the field.
   void SetOnCompleteDelegate(const ItemCallback& done, const ItemCallback& cancelled);
 
   bool attachWithIME();  // opens the pad
@@ -73,7 +73,7 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   bool cancelled_ = false, closedByButton_ = false, padOpen_ = false;
 };
 
-// The complete and the cancel button beside the pad.
+// The buttons "Done" and "Cancel" beside the pad.
 class GCInputConfirmMenu : public ColorLayer {
  public:
   static GCInputConfirmMenu* Menu(const ItemCallback& complete, const ItemCallback& cancel);

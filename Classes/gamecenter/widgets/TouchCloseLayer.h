@@ -1,5 +1,5 @@
 // Closes a panel when the player taps beside it: `callback` is called for a touch that begins and ends inside
-// `outer` but outside `panel`. In the first moment such a touch is ignored, since it may be the second of two
+// `outer` but outside `panel`. Such a touch is ignored in the first 0.3 s, since it may be the second of two
 // quick taps. Without a callback, the layer only keeps these touches from the page behind it.
 #pragma once
 
@@ -16,7 +16,7 @@ class TouchCloseLayer : public Layer {
 
  private:
   bool isOutside(const Point& world) const;
-  Rect outer_, panel_;  // in world coordinates
+  Rect outer_, panel_;  // in this layer's coordinates
   Callback<void()> callback_;
   double openedAt_ = 0;
 };

@@ -92,7 +92,7 @@ void VerticalLayer::unselectPressed() {
 bool VerticalLayer::onTouchBegan(Touch* touch) {
   if (!enabled_) return false;
   const bool wasMoving =
-      isScheduled(&VerticalLayer::UpdateAccelScroll);  // a touch on a moving column only stops it
+      isScheduled(&VerticalLayer::UpdateAccelScroll);  // a touch that stops the column presses no item
   StopAccelScroll();
   unselectPressed();
   pressed_ = nullptr;

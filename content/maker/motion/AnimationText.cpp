@@ -10,7 +10,8 @@ namespace {
 
 constexpr double kDegree = 3.14159265358979 / 180;
 
-// Replaces "$name", the longest name first, and "$one(a|b|c)" by a choice that changes with each copy.
+// Replaces each "$name" by its value, from Z to A, so that "$cost" does not match inside "$costType".
+// "$one(a|b|c)" becomes "a" in the first copy of an animation, "b" in the second, and so on.
 std::string fillIn(std::string text, const Cells& cells) {
   for (auto cell = cells.rbegin(); cell != cells.rend(); ++cell) {
     const std::string name = "$" + cell->first;
@@ -68,7 +69,7 @@ bool readPoseValue(const std::string& name, const std::string& text, Pose& pose)
   return true;
 }
 
-// Reads a key like "10 at=0,-20 turn=90 out". Missing values stay as in the key before.
+// Reads a key like "10 at=0,-20 turn=90 out". Omitted pose values stay as in the key before.
 bool readKey(const TextLine& line, const std::string& text, std::vector<PoseKey>& keys) {
   PoseKey key = keys.empty() ? PoseKey{} : keys.back();
   key.ease = Ease::Smooth;
@@ -129,7 +130,8 @@ class Builder {
     return true;
   }
 
-  // Reads "picture NAME 40x40 [pivot=.5,1] RECIPE". A "shared" one is drawn once for a whole sheet.
+  // Reads "picture NAME 40x40 [pivot=.5,1] RECIPE", or "shared NAME ..." for a picture that several
+  // animations of a sheet show.
   bool readPicture(const TextLine& line, const std::vector<std::string>& words) {
     StagePicture picture;
     if (words.size() < 4 || !readPair(words[2], 'x', picture.line.size.width, picture.line.size.height)) {
@@ -251,7 +253,7 @@ int part(double share) { return static_cast<int>(std::lround(std::clamp(share, 0
 
 using Fragments = std::map<std::string, std::vector<TextLine>>;
 
-// Reads "use NAME key=value ..." and adds the fragment's lines with "$key" filled in; "~" is a blank.
+// Reads "use FRAGMENT key=value ..." and adds the fragment's lines with "$key" filled in; "~" is a blank.
 bool use(const TextLine& line, const std::vector<std::string>& words, const Fragments& fragments,
          std::vector<TextLine>& into) {
   auto fragment = fragments.find(words[1]);
@@ -326,7 +328,7 @@ SamAnimation playAnimation(const WrittenAnimation& written, std::string& problem
   for (const auto& [name, picture] : written.pictures) {
     numbers[name] = static_cast<int>(out.images.size());
     const Size& size = picture.line.size;
-    // The game adds the animation's folder to the name again.
+    // The name has no folder here, since the game adds the animation's folder.
     out.images.push_back({std::filesystem::path(picture.line.name).filename().string(), size.width,
                           size.height, size.width * picture.pivotX, size.height * picture.pivotY});
   }

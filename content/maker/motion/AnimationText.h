@@ -12,7 +12,7 @@
 
 struct Pose {
   double x = 0, y = 0, scaleX = 1, scaleY = 1, turn = 0, alpha = 1;
-  double slant = 0;  // how much lower the right side is, for things on a wall
+  double slant = 0;  // how much lower the right side is, as a share of the width
   double red = 1, green = 1, blue = 1;
 };
 
@@ -24,12 +24,12 @@ struct PoseKey {
   Ease ease = Ease::Smooth;  // how the thing moves to this key
 };
 
-// One thing on the stage during a section.
+// How one thing moves during a section.
 struct StageTrack {
   std::string name, picture;
-  int parent = -1;  // index of the track that this one moves with
+  int parent = -1;  // index of the track that this one moves with; -1: none
   int every = 0;    // frames after which the keys are repeated; 0: never
-  int ahead = 0;    // the frame of the keys at which the track starts
+  int ahead = 0;    // how many frames ahead the repeated keys start
   std::vector<PoseKey> keys;
 };
 
@@ -46,24 +46,24 @@ struct StagePicture {
 
 struct WrittenAnimation {
   std::string where;
-  std::string name;   // the name of the ".sam"; with its folder unless it is in a pack
+  std::string name;   // the ".sam" file's path without ".sam"; in a pack only the name, such as "bike"
   std::string sheet;  // the sheet with the pictures
   std::string pack;   // the pack with the ".sam"; empty: no pack
   Size size;
-  double originX = 0.5, originY = 0.5;  // where "at=0,0" is, in parts of the size
+  double originX = 0.5, originY = 0.5;  // where "at=0,0" is, as a share of the size
   int rate = 30;
   std::map<std::string, StagePicture> pictures;
   std::vector<StageSection> sections;
 };
 
-// The values of "$name" for one copy of a written animation.
+// The texts that replace "$name" in a written animation, by name.
 using Cells = std::map<std::string, std::string>;
-// Finds the values for a line "for TABLE column=value": one entry for each copy.
+// Finds the records for a line "for TABLE column=value". Each record gives one copy of the animation.
 using FindCells = std::function<bool(const std::string& table, const std::string& column,
                                      const std::string& values, std::vector<Cells>& found)>;
 
 bool readAnimations(const std::filesystem::path& folder, const FindCells& find,
                     std::vector<WrittenAnimation>& animations);
 
-// Computes every frame. `problem` says what is missing.
+// Computes every frame. Sets `problem` when the animation has no section.
 SamAnimation playAnimation(const WrittenAnimation& written, std::string& problem);

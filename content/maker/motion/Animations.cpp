@@ -34,14 +34,14 @@ class Tables {
   std::map<std::string, TsvTable> tables_;
 };
 
-// Replaces "stock TYPE PICTURE tile=48 dir=2" by the recipe of that thing's icon in the size of the playing
-// field, and "stock TYPE PICTURE head" by a part of the person on that icon.
+// Replaces "stock TYPE PICTURE" by the picture's recipe from the stock. More words, such as "tile=48 dir=2",
+// go into a recipe that begins with "ground". For a person, "stock TYPE PICTURE head" gives only the head.
 std::string stockRecipe(const Stock& stock, const std::string& recipe) {
   auto words = splitWords(recipe);
   if (words.size() < 3 || words[0] != "stock") return recipe;
   std::string found = stock.recipeOf(words[2], std::atoi(words[1].c_str()));
   if (found.starts_with("person ") && words.size() > 3) {
-    found = words[3] + found.substr(6, found.find(" + ") - 6);  // without the things in the hands
+    found = words[3] + found.substr(6, found.find(" + ") - 6);  // without what the person holds
     for (size_t i = 4; i < words.size(); ++i) found += " " + words[i];
   }
   if (!found.starts_with("ground ")) return found;
@@ -50,7 +50,7 @@ std::string stockRecipe(const Stock& stock, const std::string& recipe) {
   return found;
 }
 
-// Adds an animation's pictures to its sheet. A shared one is added once, and must look the same in all
+// Adds an animation's pictures to its sheet. A shared picture is added once, and must look the same in all
 // animations.
 bool addPictures(const WrittenAnimation& animation, const Stock& stock, PictureGroup& sheet,
                  std::map<std::string, std::string>& recipes) {
@@ -82,7 +82,7 @@ bool makeAnimations(const MakerPaths& paths) {
   if (!readAnimations(paths.source / "animations", find, animations)) return false;
 
   std::map<std::string, PictureGroup> sheets;
-  std::map<std::string, std::string> recipes;  // by the picture's name, which is unique in all sheets
+  std::map<std::string, std::string> recipes;  // size and recipe, by the picture's name
   std::map<std::string, std::map<std::string, std::string>> packs;
   std::map<std::string, const WrittenAnimation*> last;  // the last animation of each name counts
   for (const WrittenAnimation& animation : animations) last[animation.name] = &animation;

@@ -26,7 +26,7 @@ struct Map {
   std::string path;
   Size tiles, tile;
   Size picture;  // the size of each tile's picture
-  Size offset;   // the picture's distance from the tile's lower left corner, y down
+  Size offset;   // from the tile's lower left corner to the picture's; y runs down
   std::vector<Tile> letters;
   std::vector<MapLayer> layers;
 };

@@ -1,4 +1,4 @@
-// The steps of the maker for animations, particles and maps.
+// The maker's steps for animations, particles and maps.
 #pragma once
 
 #include "Maker.h"

@@ -6,9 +6,10 @@
 #include <string>
 #include <vector>
 
-// All lengths in points, y downwards.
+// Moves a point (px, py) to (a * px + c * py + x, b * px + d * py + y). All lengths in this header are in
+// points, and y runs downwards.
 struct SamPlace {
-  double a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;  // x' = a x + c y + x, y' = b x + d y + y
+  double a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;
   bool operator==(const SamPlace&) const = default;
   SamPlace operator*(const SamPlace& inner) const;
 };
@@ -28,7 +29,7 @@ struct SamObject {
 struct SamImage {
   std::string name;
   double width = 0, height = 0;
-  double pivotX = 0, pivotY = 0;  // the point that a SamPlace moves and turns, from the upper left
+  double pivotX = 0, pivotY = 0;  // from the upper left corner to the point that a SamPlace puts at (x, y)
 };
 
 struct SamAnimation {
@@ -36,11 +37,11 @@ struct SamAnimation {
   double width = 0, height = 0;
   std::vector<SamImage> images;
   std::vector<std::vector<SamObject>> frames;  // each frame's objects, from back to front
-  std::map<int, std::string> sections;         // name by first frame
+  std::map<int, std::string> sections;         // names of the sections, by first frame
 };
 
 // Returns the bytes of a ".sam" file, or none and a `problem` when the format cannot hold the animation.
 std::string writeSam(const SamAnimation& animation, std::string& problem);
 
-// Returns the bytes of an ".rpk" pack. `files` maps names to ".sam" files.
+// Returns the bytes of an ".rpk" pack. `files` has the bytes of the ".sam" files, by name.
 std::string writePack(const std::map<std::string, std::string>& files);

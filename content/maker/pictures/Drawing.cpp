@@ -86,8 +86,7 @@ const Picture& emojiPicture(const std::string& emoji) {
   return entry->second = cutOut(large);
 }
 
-// Returns an emoji for drawing it larger than in the font. The picture is so large that it is always scaled
-// down, which keeps its edges smooth.
+// Returns the emoji four times as large as in the font, with smooth edges.
 const Picture& largeEmojiPicture(const std::string& emoji) {
   static thread_local std::unordered_map<std::string, Picture> known;
   auto [entry, isNew] = known.try_emplace(emoji);

@@ -6,17 +6,19 @@
 #include "Picture.h"
 
 void setColour(cairo_t* pen, const Colour& colour);
-void fillShape(cairo_t* pen, const Colour& colour);  // this and the next three clear the current path
+// The next four functions paint the current path and clear it.
+void fillShape(cairo_t* pen, const Colour& colour);
 void fillShapeDown(cairo_t* pen, const Colour& top, const Colour& bottom, const Box& box);
 void strokeShape(cairo_t* pen, const Colour& colour, double width);
 void paintShape(cairo_t* pen, const Colour& fill, const Colour& edge, double width);
 
-void roundBox(cairo_t* pen, const Box& box, double radius);  // adds to the path
-void ellipse(cairo_t* pen, const Box& box);                  // adds to the path
-void diamond(cairo_t* pen, const Box& box);                  // adds to the path
+// The next four functions only add a shape to the current path.
+void roundBox(cairo_t* pen, const Box& box, double radius);
+void ellipse(cairo_t* pen, const Box& box);
+void diamond(cairo_t* pen, const Box& box);
 void star(cairo_t* pen, const Box& box, int points, double waist);
 
-// Draws the soft dark ellipse below a standing thing.
+// Draws the shadow under a standing thing: a faint dark ellipse.
 void groundShadow(cairo_t* pen, const Box& thing);
 
 struct TextLook {
@@ -29,12 +31,13 @@ struct TextLook {
   bool bold = true;
 };
 Size textSize(const std::string& text, const TextLook& look);
-// Draws a text in the middle of the box, smaller if it would not fit.
+// Draws a text in the middle of the box. Makes the letters smaller when the text is wider than the box.
 void drawText(cairo_t* pen, const std::string& text, const Box& box, TextLook look);
 // Draws a text with its left end and its base line at a point.
 void drawTextAt(cairo_t* pen, const std::string& text, double x, double baseline, const TextLook& look);
 
 enum class Tint { None, Grey, Silhouette };
-// Draws an emoji as large as the box allows, on its lower edge or in its middle. Returns the covered area.
+// Draws an emoji as large as the box allows: on the lower edge of the box if `standing`, else in the middle.
+// Returns the covered area.
 Box drawEmoji(cairo_t* pen, const std::string& emoji, const Box& box, bool standing, Tint tint = Tint::None,
               const Colour& silhouette = {});

@@ -1,4 +1,4 @@
-// Makes an icon for every record of the tables in content/data that has a `~picture`.
+// Adds icons, most of them for records of content/data, and some pictures of mini-games.
 #include <cstdio>
 #include <set>
 
@@ -69,7 +69,6 @@ Icon collectionIcon(const Record& collection) {
   return {"collection", filled("collection_%02d.png", collection.number("no")), {110, 104}};
 }
 
-// The plate behind the icons of missions, which the game shows over the farm.
 constexpr const char* kMissionPlate = "plate paper r=13 edge=ink size=68,59 + ";
 
 Icon missionIcon(const Record& mission) {
@@ -88,7 +87,7 @@ constexpr IconTable kTables[] = {
     {"missionT", missionIcon},    {"dailySubMissionT", missionIcon},
 };
 
-// Adds small pictures of the items that mini-games take as payment: those of the first collection.
+// Adds small pictures of the first collection's items, with which players can pay for two of the mini-games.
 bool addPaymentIcons(const std::filesystem::path& data, std::vector<PictureGroup>& groups) {
   TsvTable collections, items;
   if (!readTsv(data / "collectionT.tsv", collections) || !readTsv(data / "itemT.tsv", items)) return false;
@@ -111,8 +110,8 @@ bool addPaymentIcons(const std::filesystem::path& data, std::vector<PictureGroup
   return true;
 }
 
-// Draws the roulette wheel with the table's sectors. Turned clockwise by a sector's angle, it shows that
-// sector at the top. The game writes the prizes on the sectors.
+// Adds the roulette wheel. When the wheel is turned clockwise by an angle between a sector's `startAngle` and
+// `endAngle`, this sector is at the top. The game writes the prizes on the sectors.
 bool addRouletteWheel(const std::filesystem::path& data, std::vector<PictureGroup>& groups) {
   TsvTable table;
   if (!readTsv(data / "rouletteData.tsv", table)) return false;
@@ -138,7 +137,7 @@ bool addRecordPictures(const std::filesystem::path& source, std::vector<PictureG
   if (!stock.read(source / "pictures")) return false;
   // Adds the icons that belong to no record.
   if (!readPictureLists(source / "pictures/icons", groups)) return false;
-  std::set<std::string> drawn;  // records may share an icon: the first one's picture counts
+  std::set<std::string> drawn;  // records may share an icon: the picture of the first record counts
   for (const PictureGroup& group : groups) {
     for (const PictureLine& line : group.lines) drawn.insert(line.name);
   }

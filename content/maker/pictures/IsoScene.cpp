@@ -61,7 +61,7 @@ void paintLean(cairo_t* pen, const IsoPart& part, double line) {
   face(pen, {{a.x, a.y, b.up}, {b.x, a.y, a.up}, {b.x, b.y, a.up}, {a.x, b.y, b.up}}, part.top, line);
 }
 
-// Paints a roof's far side, too, since a little of it shows on a flat roof.
+// Paints the far side as well, since a low roof shows a little of it.
 void paintRoof(cairo_t* pen, const IsoPart& part, double line) {
   const IsoPoint &a = part.from, &b = part.to;
   if (part.ridgeAlongX) {

@@ -12,22 +12,24 @@ struct IsoPoint {
 };
 
 struct IsoPart {
+  // A Lean is a cloth that slopes down to the right, however the scene is turned.
   enum Kind { Block, Disc, Roof, Lean, Standing } kind = Block;
-  IsoPoint from, to;  // a Standing picture is in the middle between them, as wide as `size`
+  IsoPoint from, to;  // opposite corners; a Standing picture stands between them
   Colour side, top;
-  bool ridgeAlongX = true;  // for a Roof; a Lean is a cloth that always slopes down to the right
+  bool ridgeAlongX = true;  // only for a Roof
   std::string emoji;
   bool shadow = false;
-  double size = 1;
-  double line = 2;     // 0: no outline
-  double shade = .22;  // how much darker the right side of a block is
+  double size = 1;     // greatest width and height of a Standing picture, in tile widths
+  double line = 2;     // the width of the outline, in points; 0: none
+  double shade = .22;  // how much darker the right side is
 };
 
 class IsoScene {
  public:
-  // The size of the floor in tiles; `direction` counts quarter turns.
+  // Sets the size of the floor in tiles; `direction` counts quarter turns.
   void setGround(Size tiles, int direction);
-  // Sets the width of a tile; 0: the width given to `paint`. `rise` stretches all heights.
+  // Sets the width of a tile in points; 0: the width given to `paint`. `rise` stretches the heights of the
+  // parts that are added later.
   void setScale(double tileWidth, double rise) {
     tileWidth_ = tileWidth;
     rise_ = rise;
@@ -37,8 +39,9 @@ class IsoScene {
   void add(IsoPart part);
   bool isEmpty() const { return parts_.empty(); }
 
-  // Without a tile width, paints the scene as large as the box allows, on its lower edge. Otherwise paints it
-  // in that scale, with the ground centred from left to right and its front corner on the lower edge.
+  // Paints the scene and removes its parts. Without a tile width, the scene is as large as the box allows and
+  // stands on the lower edge of the box. With a tile width, the ground is centred from left to right, and its
+  // front corner is on the lower edge.
   void paint(cairo_t* pen, const Box& box, double tileWidth, bool grey);
 
  private:

@@ -42,7 +42,7 @@ constexpr IconGlyph kIcons[] = {
     {'G', "cloud #cba274 belly=#8f6a44 line=1.5 inset=8%"},
     {'H', "emoji 🍃"},
     {'I', "emoji 💛"},
-    // What the staff improves: stoves, buffets, crews, how fast guests order and eat.
+    // Signs for what the staff improves: stoves, buffets, helpers, how fast guests order and eat
     {'J', "emoji 🍳"},
     {'K', "emoji 🍽️"},
     {'M', "emoji 🧑🏻‍🍳"},
@@ -53,7 +53,7 @@ constexpr IconGlyph kIcons[] = {
 constexpr char kSigns[] = "0123456789,-/%.+$";
 constexpr char32_t kGaps[] = {U'^', U'\u00A0'};
 constexpr double kMargin = 6;          // points round a glyph while it is drawn
-constexpr double kSquareShare = 0.82;  // size of Chinese, Japanese and Korean signs beside digits
+constexpr double kSquareShare = 0.82;  // size of Chinese, Japanese and Korean signs, compared with digits
 constexpr double kDigitShare = 0.714;  // height of a digit in a font of size 1
 
 struct Glyph {
@@ -61,7 +61,7 @@ struct Glyph {
   double advance;  // points
 };
 
-// Returns the text that each sign shows: digits, units of time and the signs for "level" in all languages.
+// Returns the text that each sign shows, with the units of time and "level" in all languages.
 std::map<char32_t, std::string> textsOfSigns() {
   std::map<char32_t, std::string> texts{{U'*', "×"}};
   const auto add = [&](const std::string& signs) {

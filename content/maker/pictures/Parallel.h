@@ -14,7 +14,7 @@ void inParallel(size_t count, Work work) {
   const size_t hands = std::max<size_t>(1, std::min(cores, count));
   std::atomic<size_t> next = 0;
   // All threads end together, because the text library fails when one thread frees its fonts while another
-  // opens them.
+  // opens its own.
   std::latch allDone(static_cast<std::ptrdiff_t>(hands));
   auto run = [&] {
     for (size_t i = next++; i < count; i = next++) work(i);

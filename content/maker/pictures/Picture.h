@@ -39,11 +39,11 @@ struct Colour {
 };
 
 // Finds a colour by name ("ink", "go", "card" ...) or "#rrggbb", optionally lighter or darker: "go+20",
-// "wood-10". Returns false for any other text.
+// "wood-10". Returns false for an unknown name.
 bool findColour(std::string_view name, Colour& colour);
 Colour colour(std::string_view name);
 
-// Premultiplied pixels with a pen that draws in points from the top left.
+// Premultiplied pixels and a pen. The pen draws in points from the top left, but in pixels after `ofPixels`.
 class Picture {
  public:
   Picture() = default;
@@ -59,7 +59,7 @@ class Picture {
   struct Area {
     int x = 0, y = 0, width = 0, height = 0;
   };
-  // The smallest area with all visible pixels; empty for a clear picture.
+  // The smallest area with all visible pixels; empty when no pixel is visible.
   Area visibleArea() const;
 
  private:

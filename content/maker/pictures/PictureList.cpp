@@ -11,7 +11,7 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-// Reads the choices in a brace: "a,b,c", "01..12", or "a|b|c" when they contain commas.
+// Reads the choices in a brace: "a,b,c", "01..12", or "a|b|c" for choices that contain commas.
 Texts choicesOf(const std::string& inside) {
   Texts choices;
   size_t dots = inside.find("..");
@@ -66,7 +66,7 @@ bool fillRecipe(std::string& recipe, const Expanded& name) {
   size_t open = 0, close = 0;
   while (findBrace(recipe, 0, open, close)) {
     std::string inside = recipe.substr(open + 1, close - open - 1);
-    size_t leader = 0;  // the name's brace that this one follows: "2:a,b" follows the second
+    size_t leader = 0;  // which brace of the name decides: the first, or the second for "2:a,b"
     if (inside.size() > 1 && inside[1] == ':' && std::isdigit(inside[0])) {
       leader = size_t(inside[0] - '1');
       inside.erase(0, 2);
@@ -102,7 +102,8 @@ bool readLine(const std::string& text, PictureLine& line) {
   return true;
 }
 
-// Each plain picture is a group of its own, so that several are drawn at the same time.
+// A target that ends in "/" is a folder. Each picture in it is a group of its own, so that several are drawn
+// at the same time.
 void addPicture(std::vector<PictureGroup>& groups, const std::string& target, const PictureLine& picture) {
   bool isFolder = target.ends_with("/");
   groupOf(groups, isFolder ? target + picture.name : target).lines.push_back(picture);
@@ -115,7 +116,8 @@ Texts targetsOf(const std::string& text) {
   return targets;
 }
 
-// Reads a file's lines. A line that starts with a space continues the line before.
+// Reads a file's lines, and adds each line that starts with a space to the line before. Added lines and
+// remarks become empty lines, so that messages have the right line numbers.
 Texts joinedLines(const fs::path& file) {
   Texts lines;
   std::ifstream in(file);

@@ -1,4 +1,4 @@
-// The text sources of the pictures: content/pictures/*.txt (see README.md there).
+// Reads the lists of pictures in content/pictures (README.md there tells how they are written).
 #pragma once
 
 #include <string>
@@ -13,22 +13,24 @@ struct PictureLine {
   std::string recipe;
 };
 
-// The frames of a sheet when the target ends in ".plist"; otherwise one plain picture.
+// The pictures of one file: the frames of a sheet when the target ends in ".plist", otherwise one picture.
 struct PictureGroup {
-  std::string target;  // relative to the package
+  std::string target;  // the file's path in the package
   std::vector<PictureLine> lines;
 
   bool isSheet() const { return target.ends_with(".plist"); }
 };
 
-// Completes a path in the package: "fixed/..." and "fluid/..." are the folders of replaceable content.
+// Returns "download/files/fixedImage/x" for "fixed/x", and "download/files/fluidImage/x" for "fluid/x". Other
+// paths stay as they are.
 std::string packagePath(const std::string& shortPath);
 
-// Returns the group with a target, and adds it when it is missing.
+// Returns the group for the file `shortPath`. Adds an empty group when there is none.
 PictureGroup& groupOf(std::vector<PictureGroup>& groups, const std::string& shortPath);
 
-// Expands braces: "btn_{a,b}{,_p}.png" gives four names. Braces in the recipe follow the first brace of the
-// name; $1, $2 ... are the texts chosen in the name. Returns false when the braces do not fit together.
+// Expands braces: the name "btn_{a,b}{,_p}.png" gives four pictures. In the recipe, "{red,blue}" is red for a
+// and blue for b; "{2:red,blue}" depends on the name's second brace; $1 and $2 are the texts chosen in the
+// name. Returns false when a brace in the recipe has no matching choice.
 bool expandLine(const PictureLine& line, std::vector<PictureLine>& expanded);
 
 bool readPictureLists(const std::filesystem::path& folder, std::vector<PictureGroup>& groups);

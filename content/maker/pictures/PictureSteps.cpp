@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Describes all that a group depends on. The group is drawn again only when this has changed.
+// Describes what a group's pictures depend on. When this text has changed, the group is drawn again.
 std::string printOf(const PictureGroup& group) {
   std::ostringstream text;
   text << makerPrint();

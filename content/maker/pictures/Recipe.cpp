@@ -7,7 +7,7 @@ namespace {
 
 using Words = std::vector<std::string>;
 
-// Splits a recipe at spaces. A text in double quotes is one word, also behind "name=".
+// Splits a recipe at spaces, but not inside double quotes.
 Words split(const std::string& recipe) {
   Words words;
   std::string word;
@@ -28,7 +28,7 @@ Words split(const std::string& recipe) {
   return words;
 }
 
-// Reads "40", "50%" of the whole, or "3*30". Returns false for other texts.
+// Reads "40", "3*30", "90/4", or "50%", which is half of `whole`. Returns false for a text of another kind.
 bool readNumber(const std::string& text, double whole, double& number) {
   char* end = nullptr;
   number = std::strtod(text.c_str(), &end);

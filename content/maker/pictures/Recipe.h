@@ -17,25 +17,27 @@ enum class Press { Normal, Pressed, Disabled };
 struct PaintLook {
   Press press = Press::Normal;
   int direction = 0;     // quarter turns of the parts on a `ground`
-  double tileWidth = 0;  // points; 0: as large as the box allows
+  double tileWidth = 0;  // points; 0: the parts are as large as the box allows
 };
 
-// Reads the state from a picture's name: "_pressed" or "_p", "_inactive", "_disabled" or "_d".
+// Reads the end of a picture's name: "_pressed" and "_p" mean Pressed; "_inactive", "_disabled", "_disable"
+// and "_d" mean Disabled.
 Press pressOfName(std::string_view frameName);
 
-// One word of a recipe while it is painted.
+// One layer of a recipe while it is painted.
 struct Layer {
   cairo_t* pen = nullptr;
   Box box;  // where to paint
   PaintLook look;
   std::vector<std::string> words;  // parameters without a name, in their order
   std::map<std::string, std::string, std::less<>> options;
-  std::string problem;  // set when the word does not understand its parameters
+  std::string problem;  // what is wrong with the parameters; empty: nothing
 
   // Collects the parts on a `ground`, which are painted together.
   IsoScene* scene = nullptr;
 
-  // Set by a surface for the layers above it: the room inside, and how deep the surface is pressed.
+  // A surface, such as a button, sets these two for the layers after it: the room inside the surface, and how
+  // many points lower those layers are painted because the button is pressed.
   Box inside;
   double sunk = 0;
 
@@ -52,4 +54,4 @@ Picture paintRecipe(const std::string& recipe, Size points, const PaintLook& loo
 
 using RecipeWord = void (*)(Layer&);
 RecipeWord findRecipeWord(std::string_view name);
-bool isScenePart(RecipeWord word);  // whether the word only adds to a scene
+bool isScenePart(RecipeWord word);  // `ground` or a part that stands on one

@@ -1,5 +1,5 @@
-// The countries that players can choose, with their flags (content/pictures/regions.tsv, in the order of
-// their numbers).
+// Makes the list of countries that players can choose, and their flags, from content/pictures/regions.tsv.
+// A country's number is its place in that table; the first country has number 0.
 #include <unicode/coll.h>
 
 #include <algorithm>
@@ -13,14 +13,15 @@
 
 namespace {
 
-// Returns a country's flag emoji, which is the country's code in two regional letters.
+// Returns a country's flag, an emoji that consists of the two letters of the country's code. Without a code,
+// returns a globe.
 std::string flagOf(const std::string& code) {
   std::string flag;
   for (char letter : code) flag += std::string("\xF0\x9F\x87") + char(0xA6 + letter - 'A');
   return flag.empty() ? "🌍" : flag;
 }
 
-// Returns the name of a flag's file. 001.png is for players who name no country.
+// Returns a flag's file name. 001.png, the globe, is for "Elsewhere" and for players without a country.
 std::string fileOf(size_t index, const std::string& code) {
   char name[16];
   std::snprintf(name, sizeof name, "%03zu.png", code.empty() ? 1 : index + 2);
@@ -33,7 +34,8 @@ void addTexts(pugi::xml_node dict, const std::string& key, const std::vector<std
   for (const std::string& text : texts) array.append_child("string").text() = text.c_str();
 }
 
-// The countries' numbers in a language's alphabetical order; the row without a country comes last.
+// Returns the countries' numbers in the alphabetical order of a language. "Elsewhere", which has no code,
+// comes last.
 std::vector<std::string> orderOf(const TsvTable& regions, const std::vector<std::string>& names,
                                  const Language& language) {
   UErrorCode status = U_ZERO_ERROR;

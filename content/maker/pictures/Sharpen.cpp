@@ -12,7 +12,7 @@ Channels least(Channels a, Channels b) { return a < b ? a : b; }
 Channels most(Channels a, Channels b) { return a > b ? a : b; }
 Channels size(Channels a) { return most(a, -a); }
 
-// The smaller of two slopes with the same direction, or 0 when they have different ones.
+// Returns the smaller of two slopes, or 0 when one rises and the other falls.
 Channels smaller(Channels a, Channels b) {
   Channels least = size(a) < size(b) ? a : b;
   return a * b > all(0) ? least : all(0);
@@ -22,7 +22,7 @@ struct Field {
   int width, height;
   std::vector<Channels> values;
 
-  // Fills `to` with work(pixel, index) for all but the outermost pixels, which stay as they are.
+  // Fills `to` with work(pixel, index). Only the outermost pixels are copied unchanged.
   template <typename Work>
   void changed(Field& to, Work work) const {
     to.values = values;
@@ -43,7 +43,7 @@ Field blurred(const Field& from) {
   return to;
 }
 
-// Sharpens edges: makes pixels on their dark side darker, and those on their light side lighter.
+// Sharpens edges: makes their dark sides darker and their light sides lighter.
 Field steepened(const Field& from) {
   Field soft = blurred(from), to = from;
   const int w = from.width;
@@ -52,7 +52,7 @@ Field steepened(const Field& from) {
     Channels sx = (s[1] - s[-1]) / 2, sy = (s[w] - s[-w]) / 2;
     Channels xx = s[1] - 2 * s[0] + s[-1], yy = s[w] - 2 * s[0] + s[-w];
     Channels xy = (s[w + 1] - s[w - 1] - s[-w + 1] + s[-w - 1]) / 4;
-    // `bend` is the curve of the values across the edge. A gentle curve is shading and stays.
+    // `bend` says how fast the slope changes across an edge. Soft shading has almost none, so it stays soft.
     Channels bend = (xx * sx * sx + 2 * xy * sx * sy + yy * sy * sy) / (sx * sx + sy * sy + 0.01f);
     Channels gx = size(smaller(p[1] - p[0], p[0] - p[-1])), gy = size(smaller(p[w] - p[0], p[0] - p[-w]));
     Channels slope = most(gx, gy) + 0.41f * least(gx, gy);

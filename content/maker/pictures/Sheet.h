@@ -11,7 +11,8 @@ struct Frame {
   Picture picture;
 };
 
-// Puts the cut-outs of all frames on one page. `places` receives their positions.
+// Copies the area `cutOuts[i]` of each frame to one page. `places[i]` receives the area's place on the page
+// in pixels, with x as `width` and y as `height`.
 Picture packPage(const std::vector<Frame>& frames, const std::vector<Picture::Area>& cutOuts,
                  std::vector<Size>& places);
 

@@ -14,7 +14,7 @@ bool Stock::read(const std::filesystem::path& pictures) {
   return true;
 }
 
-// In a recipe, "like NAME" stands for the layers of another recipe.
+// In a recipe, "like NAME" stands for the layers of the recipe that has this name in the stock.
 std::string Stock::recipeOf(const std::string& picture, int objectType) const {
   const std::string like = "like ";
   std::string recipe = find(picture, objectType);

@@ -10,9 +10,9 @@ class Stock {
  public:
   bool read(const std::filesystem::path& pictures);
 
-  // Returns the recipe for a record's `~picture`: a name from the stock, a recipe, or an emoji. An emoji gets
-  // the surroundings of its object type, such as a bed around a vegetable. Type 0 is for things that cannot
-  // be placed.
+  // Returns the recipe for `picture`, which is a name from the stock, a recipe, or an emoji. An emoji gets
+  // the surroundings of its object type, such as soil under a vegetable. Type 0 is for things that cannot be
+  // placed.
   std::string recipeOf(const std::string& picture, int objectType) const;
 
  private:

@@ -52,7 +52,9 @@ bool readChord(const std::string& text, Chord& chord) {
 
 double fold(double pitch, double low) { return low + std::fmod(std::fmod(pitch - low, 12) + 12, 12); }
 
-// Returns the pitch of a chord's step: 1 root, 3 third, 5 fifth, 7 seventh or sixth, 8 to 14 an octave up.
+// Returns the pitch for a number in a line of notes. 1, 3, 5 and 7 are the chord's first to fourth tone; in a
+// chord of three tones, 7 is the third tone, too. 2 and 6 are a second and a sixth above the root. 8 to 14
+// are 1 to 7 an octave higher.
 double chordNote(const Chord& chord, int degree, double low) {
   double root = fold(chord.root, low);
   int octave = degree >= 8 ? 12 : 0;
@@ -203,7 +205,7 @@ class Reader {
   std::string where_, problem_, part_;
 };
 
-// Plays the parts one after another into the mix.
+// Plays the parts of a score.
 class Player {
  public:
   Player(const Score& score, std::string& problem)
@@ -213,8 +215,8 @@ class Player {
     return static_cast<double>(part.bars.size()) * score_.beats;
   }
 
-  // Plays several parts together, with the lines that the score has before all parts. Returns the length of
-  // the first part in beats; the others accompany it.
+  // Plays several parts together, and with them the lines that the score has before its first part. Returns
+  // the length of `together.front()` in beats. When `mix` is null, only finds out this length.
   double playParts(const std::vector<const ScorePart*>& together, double start, Mix* mix) {
     const ScorePart& part = *together.front();
     double end = lengthOf(part);
@@ -236,7 +238,8 @@ class Player {
     if (problem_.empty()) problem_ = line.where + ": " + problem;
   }
 
-  // Written notes are played once; chord steps and drum beats are repeated until the part ends.
+  // Plays a line of notes such as "E5 C4" once. In a part with chords, a line with drum beats or with notes
+  // of the chord ("1 3 5") is repeated until the part ends. Returns the beat on which the line ends.
   double playLine(const ScorePart& part, const ScoreLine& line, double start, Mix* mix) {
     Words tokens = splitWords(line.notes);
     double length = lengthOf(part), at = line.at;
@@ -335,7 +338,8 @@ class Player {
     return std::abs(std::remainder(at / step, 2)) > 0.9 ? step * score_.swing : 0;
   }
 
-  // Returns the loudness of a note: beats are accented, and every note differs a little from the one before.
+  // Returns how loud a note is played. In music, the first beat of a bar is loudest, notes between the beats
+  // are softest, and every note differs a little by chance.
   double feel(double at) {
     if (!score_.music) return 1;
     double weight = std::abs(std::remainder(at, score_.beats)) < 0.01 ? 1.08

@@ -1,4 +1,4 @@
-// Reads the written sounds in content/sounds (README.md there tells how they are written).
+// Reads and plays the written sounds in content/sounds (README.md there tells how they are written).
 #pragma once
 
 #include <filesystem>
@@ -16,7 +16,7 @@ struct ScoreLine {
   double at = 0;    // the start, in beats after the part's beginning
   double level = 1;
   double shift = 0;  // half tones
-  double low = 48;   // the lowest note of the octave for chords
+  double low = 48;   // the lowest pitch for notes of chords; 48 is C3
 };
 
 struct ScorePart {

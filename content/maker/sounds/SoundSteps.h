@@ -2,4 +2,4 @@
 
 #include "Maker.h"
 
-bool makeSounds(const MakerPaths& paths);  // content/sounds/*.txt
+bool makeSounds(const MakerPaths& paths);  // from content/sounds/*.txt

@@ -11,11 +11,11 @@
 namespace {
 
 constexpr double kStep = 1.0 / kSampleRate;
-constexpr int kBlock = 32;  // samples with the same pitch and envelope
+constexpr int kBlock = 32;  // samples that are computed together, with one pitch
 constexpr float kPeak = 0.89f;
 constexpr double kSilence = 0.0004;
 
-// The sine of an angle in whole turns.
+// Returns the sine of an angle. The angle is given in turns: 1 is a full circle.
 float sine(double turns) {
   constexpr int kSize = 4096;
   static const std::array<float, kSize + 1> table = [] {
@@ -70,7 +70,7 @@ class Voice {
     if (in_.string > 0) tuneString();
   }
 
-  // Computes the next samples, with the pitch changed by `drift` and the partials' levels at `time`.
+  // Computes the next samples. `drift` changes the pitch; the partials fade with `time`.
   void next(double time, double drift, std::array<float, kBlock>& out) {
     out.fill(0);
     double frequency = frequencyOf(pitch_ + drift);
@@ -121,7 +121,7 @@ class Voice {
     }
   }
 
-  // Filters in two steps for each sample: with one, a band of high noise would become too high.
+  // Filters in two small steps for each sample. One large step would be too coarse for high noise.
   void addNoise(double frequency, std::array<float, kBlock>& out) {
     auto turn = static_cast<float>(2 * std::sin(M_PI * std::min(frequency * kStep / 2, 0.16)));
     auto damp = static_cast<float>(std::clamp(in_.width, 0.02, 1.4));
@@ -169,7 +169,7 @@ void playVoice(const Instrument& in, const Note& note, double detune, double pan
   }
 }
 
-// Echoes of a small wooden room: parallel ones that lose their highs, then two all-pass stages.
+// Makes the sound of a small wooden room: adds up six echoes that lose their high tones, then blurs the sum.
 void reverberate(std::vector<float>& track, int spread) {
   struct Echo {
     std::vector<float> line;
@@ -237,7 +237,7 @@ double loudnessOf(const Track& track, bool wholePiece) {
   return 10 * std::log10(std::max(loudest / static_cast<double>(window), 1e-12)) - 0.691;
 }
 
-// Leaves quiet samples as they are, and keeps loud ones softly below the maximum.
+// Leaves quiet samples as they are, and makes loud ones smaller, so that none exceeds kPeak.
 float limit(float sample) {
   constexpr float kKnee = 0.6f;
   float size = std::abs(sample);

@@ -9,7 +9,7 @@ constexpr int kSampleRate = 44100;
 struct Partial {
   double ratio = 1;  // the frequency, as a multiple of the note's
   double level = 1;
-  double decay = 0;  // how many times a second the level falls by the factor e
+  double decay = 0;  // each second the level falls by the factor exp(decay)
 };
 
 // All times in seconds, all pitches in half tones.
@@ -21,7 +21,7 @@ struct Instrument {
   double colour = 0;        // middle of the noise in Hz; 0: the note's pitch
   double width = 1;         // width of the noise band; small values whistle
   double attack = 0.004;
-  double decay = 0;  // time to fall to the sustain level; 0: none
+  double decay = 0;  // time to fall to the sustain level; 0: the level stays
   double sustain = 0;
   double release = 0.08;
   double vibrato = 0, vibratoRate = 5.5;
@@ -31,7 +31,7 @@ struct Instrument {
   double pan = 0;                    // -1 left to 1 right
   double room = 0.2;                 // share that goes into the reverberation
   double level = 1;
-  double pitch = 0;  // the only pitch of a drum
+  double pitch = 0;  // of a drum, which has only this pitch; 0: no drum
 };
 
 // Sets the named value. Returns false for an unknown name or a text that is not understood.

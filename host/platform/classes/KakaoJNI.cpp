@@ -4,7 +4,7 @@
 namespace {
 
 constexpr const char* kClass = "gamecenter/jni/KakaoJNI";
-constexpr int kCancelled = -500;  // the only failure for which the game shows no message
+constexpr int kCancelled = -500;  // the game shows no message for this status
 constexpr int kNoSuchUser = -17;
 
 Json::Value user(const std::string& name) {

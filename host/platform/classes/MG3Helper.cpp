@@ -32,8 +32,8 @@ std::string deviceId(Platform& platform) {
   return text;
 }
 
-// A signature that proves to the game's servers that the player has signed in with the service on this
-// device. Empty when the player has not.
+// Proves to the game's servers that the player with this id is signed in on this device. Empty when nobody or
+// another player is signed in.
 std::string proofOf(Platform& platform, int type, const std::string& id) {
   const bool isPublishers = id.starts_with(kPublishersId);
   const char* others = isPublishers ? "publisher" : "kakao";

@@ -1,11 +1,11 @@
 #!/usr/bin/env bash
-# Two players with a program each use one server: play.sh SERVER CONTENT PROGRAM
+# Anna and Bob play on the same server, each in a program of their own: play.sh SERVER CONTENT PROGRAM
 set -euo pipefail
 drives=$(dirname "$(readlink -f "$0")")
 place=$(mktemp -d)
 trap 'kill $(jobs -p) 2>/dev/null || true; rm -rf "$place"' EXIT
 cd "$place"
-export MG3_STORE_KEY=together # lets the server check the store's receipts
+export MG3_STORE_KEY=together # the server and both games need the same key
 
 "$1" --data server --content "$2" >address &
 until [ -s address ]; do sleep 0.05; done
@@ -17,7 +17,7 @@ play anna &
 (play bob)
 wait $!
 
-# Bob must see the same objects as Anna. Their heights on the screen may differ.
+# Bob must see the same objects as Anna. Only their y on the screen may differ, so `sed` removes it.
 things() { grep -o 'FixedObject.*' "$1" | sed 's/, [-0-9.]*,/,/' | sort; }
 for area in diner farm; do
   diff <(things anna.$area) <(things bob.$area)

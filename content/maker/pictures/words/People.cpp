@@ -26,7 +26,7 @@ struct Looks {
   std::string who;
   std::string face;  // the emoji whose head is shown
   Hair hair = Hair::Short;
-  std::string_view colour;  // the colour of hair or headcloth; empty: fits the skin
+  std::string_view colour;  // colour of the hair or the scarf; empty: the tone's hair colour
   Hat hat = Hat::None;
   Dress dress = Dress::Plain;
   Tone tone = kTones[0];
@@ -76,8 +76,8 @@ const Looks kLooks[] = {
     {"👨‍🦳", "👨‍🦳", Hair::Short, "#cfcfcf", Hat::None, Dress::Suit},
 };
 
-// Where an emoji has its eyes, in parts of its width and height, and which part is the head when the emoji
-// also shows shoulders.
+// Where an emoji has its face, as shares of the emoji's width and height. `eyes` is the distance of the eyes
+// from the top, `apart` their distance from each other. `left`, `right` and `chin` are the edges of the head.
 struct FaceShape {
   std::string_view face;
   double eyes = .59, apart = .4;
@@ -144,7 +144,7 @@ std::string emojiOf(const Looks& looks) {
   return std::string(looks.face).insert(std::min(kFirst, looks.face.size()), looks.tone.sign);
 }
 
-// The height of a hat above the face, in heights of the face.
+// Returns how far a hat rises above the face, as a share of the face's height.
 double riseOf(Hat hat) {
   switch (hat) {
     case Hat::Cook:
@@ -292,7 +292,7 @@ Box drawBackOfHead(cairo_t* pen, const Looks& looks, const Box& room) {
         neck(.14);
         strands(face, hair, .3, .86);
       }
-      // The upper part of the picture shows only cloth.
+      // The emoji's upper part shows only cloth, so it can be used for the back as well.
       const double cloth = looks.hair == Hair::Turban ? .4 : .25;
       cairo_save(pen);
       face.block(-1.1, -.1, 1.1, cloth);
@@ -417,7 +417,7 @@ void drawHat(const Face& face, Hat hat, bool back) {
 
 double inkOf(const Box& head) { return std::clamp(std::min(head.width, head.height) * .026, .9, 3.); }
 
-// Returns the room for the head in its box, below the hat.
+// Returns the part of the box that is left for the head below its hat.
 Box roomOfHead(const Looks& looks, const Box& box) {
   Box room = box.inset(inkOf(box));
   const double side = std::min(room.width, room.height / (1 + riseOf(looks.hat)));
@@ -563,7 +563,7 @@ void leg(Layer& layer) {
             layer.colourOf("trousers", "night"), End::Shoe, kTones[0], 1.7);
 }
 
-// Draws a standing person without arms and head. The feet stand a tenth above the lower edge.
+// Draws a standing person without arms and head, with a shadow on the ground.
 void trunk(Layer& layer) {
   cairo_t* pen = layer.pen;
   const Looks looks = looksOf(layer.word(0));
@@ -578,7 +578,8 @@ void trunk(Layer& layer) {
              dressOf(layer, looks), 1.8, layer.has("back"));
 }
 
-// Draws the eyes and mouth of a mood, to be laid over the same head.
+// Draws only what a mood changes in a face: eyes and mouth for "glad", eyebrows and mouth for "cross", or
+// else closed eyes. The result is laid over a picture of the same head.
 void mood(Layer& layer) {
   cairo_t* pen = layer.pen;
   const Looks looks = looksOf(layer.word(0, "🙂"));

@@ -10,7 +10,7 @@ using Shape = void (*)(cairo_t*, const Box&, double radius);
 void roundShape(cairo_t* pen, const Box& box, double radius) { roundBox(pen, box, radius); }
 void ovalShape(cairo_t* pen, const Box& box, double) { ellipse(pen, box); }
 
-// Paints a button: a face on a darker rim, with a pale streak on its upper third.
+// Paints a button: a face on a darker rim.
 void paintKey(Layer& layer, Shape shape, double radius) {
   bool pressed = layer.look.press == Press::Pressed;
   Colour face = layer.look.press == Press::Disabled ? colour("later") : layer.colourAt(0, "go");
@@ -82,7 +82,7 @@ void pill(Layer& layer) {
              layer.number("line", kLine));
 }
 
-// A window: a wooden frame round a sheet of paper; head= leaves wood for a title.
+// A window: a wooden frame round a sheet of paper. head= makes room for a title on the frame.
 void panel(Layer& layer) {
   Colour wood = layer.colourOf("frame", "wood");
   double radius = layer.number("r", 22), rim = layer.number("rim", 9), head = layer.number("head", 0);
@@ -136,7 +136,7 @@ void ribbon(Layer& layer) {
   layer.inside = front.inset(3);
 }
 
-// A speech balloon; tail= names the side of its tip.
+// A speech balloon. tail= says on which side its tip is: down, up, left or right.
 void balloon(Layer& layer) {
   std::string side = layer.options.count("tail") ? layer.options["tail"] : "down";
   double tip = layer.number("tip", std::min(layer.box.width, layer.box.height) * 0.18);
@@ -147,7 +147,7 @@ void balloon(Layer& layer) {
   (upright ? body.height : body.width) -= tip;
   if (side == "up") body.y += tip;
   if (side == "left") body.x += tip;
-  double foot = layer.number("foot", 0.5);  // the tip's place along its side
+  double foot = layer.number("foot", 0.5);  // the tip's place: 0 left or top, 1 right or bottom
   double tipX = upright ? whole.x + whole.width * foot : side == "left" ? whole.x : whole.right();
   double tipY = !upright ? whole.y + whole.height * foot : side == "up" ? whole.y : whole.bottom();
   cairo_t* pen = layer.pen;

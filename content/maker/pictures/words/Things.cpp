@@ -26,7 +26,7 @@ void emoji(Layer& layer) {
     }
   }
   Box covered = drawEmoji(layer.pen, what, box, stands, tint);
-  bool isPicture = !what.empty() && (what[0] & 0x80);  // the font also has digits and letters
+  bool isPicture = !what.empty() && (what[0] & 0x80);  // drawEmoji also draws letters and digits
   if (!covered.width || !isPicture) layer.problem = "an emoji that the font lacks: '" + what + "'";
 }
 
@@ -124,7 +124,7 @@ void dot(Layer& layer) {
   cairo_pattern_destroy(glow);
 }
 
-// A piece of a wheel with its picture; degrees run clockwise from the top.
+// A piece of a wheel. from= and to= are degrees, clockwise from the top.
 void slice(Layer& layer) {
   Box box = layer.box;
   double radius = std::min(box.width, box.height) / 2;
@@ -141,7 +141,7 @@ void slice(Layer& layer) {
   drawEmoji(layer.pen, layer.word(1), {-size / 2, -out - size / 2, size, size}, false);
 }
 
-// A dotted way through the points that follow the colour.
+// A dotted line through the points given after the colour.
 void trail(Layer& layer) {
   std::vector<Size> way;
   for (size_t i = 1; i < layer.words.size(); i++) {
@@ -182,7 +182,8 @@ void rays(Layer& layer) {
   cairo_pattern_destroy(fade);
 }
 
-// Twelve beads in a circle, the first one large and bright; step= says by how many beads it is turned.
+// Twelve beads in a circle, numbered clockwise from 0 at the top. The bead with the number step= is the
+// largest; the beads before it become smaller and paler.
 void spinner(Layer& layer) {
   Box box = layer.box;
   Colour bead = layer.colourAt(0, "gold");
@@ -199,7 +200,7 @@ void spinner(Layer& layer) {
   }
 }
 
-// The shadow of a thing that fills the box; "soft" is a shadow that fills the box itself.
+// The shadow below a thing that fills the box. With "soft", the shadow itself fills the box.
 void shadow(Layer& layer) {
   if (!layer.has("soft")) return groundShadow(layer.pen, layer.box);
   Box box = layer.box;

@@ -1,4 +1,4 @@
-// The words of recipes. Each file in this folder has those of one subject.
+// The words of picture recipes, with one file for each subject.
 #pragma once
 
 #include <span>
@@ -11,11 +11,11 @@ struct NamedWord {
   RecipeWord paint;
 };
 
-std::span<const NamedWord> surfaceWords();  // later layers are painted inside the surface
+std::span<const NamedWord> surfaceWords();  // buttons, plates and the like
 std::span<const NamedWord> thingWords();
 std::span<const NamedWord> peopleWords();
 std::span<const NamedWord> worldWords();
-std::span<const NamedWord> partWords();  // each adds a part to the scene of a `ground`
+std::span<const NamedWord> partWords();  // `ground`, and the parts that stand on it
 
 inline const Colour kInk = colour("ink");
 inline const Colour kWhite = colour("white");

@@ -17,7 +17,7 @@ void tile(Layer& layer) {
   strokeShape(layer.pen, fill.darker(0.18), 1.5);
 }
 
-// A way around the near corner of a floor. The corner is the middle of the lower edge.
+// A path around the nearest corner of a floor. The path turns in the middle of the box's lower edge.
 void lane(Layer& layer) {
   Box box = layer.box;
   double deep = layer.number("deep", 20), rise = box.width / 4;
@@ -31,7 +31,8 @@ void lane(Layer& layer) {
   fillShape(layer.pen, layer.colourAt(0, "floor"));
 }
 
-// Draws plants along both sides of a floor's near corner, from the far ends to the corner.
+// Draws plants along the two near sides of a floor, far plants first. The sides meet in the middle of the
+// box's lower edge.
 template <typename Plant>
 void alongCorner(Layer& layer, double every, double from, Plant plant) {
   const Box& box = layer.box;
@@ -42,7 +43,6 @@ void alongCorner(Layer& layer, double every, double from, Plant plant) {
   }
 }
 
-// A hedge in flower.
 void hedge(Layer& layer) {
   const Colour leaf = layer.colourAt(0, "leaf");
   const Colour blossoms[] = {colour("pink"), kWhite, colour("gold")};
@@ -69,7 +69,7 @@ void hedge(Layer& layer) {
   });
 }
 
-// Fades out all that was painted so far towards the lower edge of the box.
+// Makes all earlier layers fade out towards the lower edge of the box.
 void fade(Layer& layer) {
   const Box& box = layer.box;
   cairo_pattern_t* thinner = cairo_pattern_create_linear(0, box.y, 0, box.bottom());
@@ -95,7 +95,7 @@ void tiles(Layer& layer) {
   }
 }
 
-// A small box seen from the corner: light top, middle left, dark right. tall= is its height in widths.
+// A box seen from the corner. tall= is the height of its sides, as a share of the width.
 void crate(Layer& layer) {
   Colour body = layer.colourAt(0, "wood");
   Colour top = layer.colourOf("top", "floor");
@@ -158,7 +158,7 @@ void hill(Layer& layer) {
   fillShapeDown(layer.pen, grass.lighter(0.1), grass.darker(0.12), box);
 }
 
-// A cloud, twice as wide as high, with a flat base: light above, blue-grey below.
+// A cloud with a flat base, about twice as wide as high. belly= is the colour of its lower part.
 void cloud(Layer& layer) {
   const double high = std::min(layer.box.height, layer.box.width * .46),
                wide = std::min(layer.box.width, high * 2.2);
@@ -168,7 +168,7 @@ void cloud(Layer& layer) {
       layer.options.count("belly") ? layer.colourOf("belly", "white") : light.mixed(colour("#8fadc6"), .5);
   const double line = layer.number("line", 0);
   struct Puff {
-    double x, y, radius;  // in heights, from the middle of the base
+    double x, y, radius;  // as shares of the cloud's height; 0, 0 is the middle of the base
   };
   constexpr Puff kPuffs[] = {
       {-.78, .27, .27}, {-.38, .46, .4}, {.16, .56, .44}, {.58, .38, .34}, {.84, .22, .22}};
@@ -234,7 +234,7 @@ void planks(Layer& layer) {
   }
 }
 
-// Things side by side on the lower edge; box= heaps each kind into a box of that colour.
+// Things side by side on the lower edge. With box=COLOUR, each thing becomes a heap in a box of this colour.
 void shelf(Layer& layer) {
   cairo_t* pen = layer.pen;
   const Box& box = layer.box;
@@ -299,7 +299,7 @@ void roof(Layer& layer) {
   strokeShape(pen, kInk, kLine);
 }
 
-// Striped cloth with a scalloped hem.
+// A roof of striped cloth. Each stripe has a round lower end.
 void awning(Layer& layer) {
   cairo_t* pen = layer.pen;
   Box box = layer.box.inset(kLine / 2);
