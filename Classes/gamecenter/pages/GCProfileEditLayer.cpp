@@ -386,6 +386,7 @@ void GCProfileEditLayer::showNotice(int text) { showPopup(GCPopup::Popup(gcText(
 void GCProfileEditLayer::showPopup(GCPopup* popup) {
   if (!popup) return;
   if (popup_) popup_->removeFromParent();
+  popup->setPosition(0, 75);  // leaves the nickname in sight
   addChild(popup, 3);
   popup_ = popup;
 }
