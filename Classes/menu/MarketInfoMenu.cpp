@@ -1,9 +1,6 @@
 #include "menu/MarketInfoMenu.h"
 
-#include <regex>
-
 #include "core/Contract.h"
-#include "core/MyUtil.h"
 #include "data/DataManager.h"
 #include "data/User.h"
 #include "popup/TextPopups.h"
@@ -16,17 +13,6 @@ constexpr int kCancelText = 170, kBuyText = 165;
 constexpr int kByMission = 1;  // `getLimitedType` of objects that a mission unlocks
 constexpr Color kRust{156, 57, 2};
 constexpr float kFoot = 20;  // height of the buttons' lower edge
-
-// If `fact` ends with a time, changes the time to its two largest units: "A^90m" becomes "A^1h^30m".
-std::string inOwnUnits(const std::string& fact) {
-  static const std::regex kTime(R"((?:(\d+)h)?\^?(?:(\d+)m)?\^?(?:(\d+)s)?$)");
-  std::smatch time;
-  if (fact.empty() || !std::regex_search(fact, time, kTime) || time.length() == 0) return fact;
-  const auto part = [&](int group) { return MyUtil::Atoll(time[group].str()); };
-  const int64_t seconds = part(1) * 3600 + part(2) * 60 + part(3);
-  const std::string prefix = time.prefix();
-  return prefix + (prefix.ends_with('A') ? "^" : "") + MyUtil::secToTimeBMFont(seconds);
-}
 }  // namespace
 
 struct MarketInfoMenu::Facts {
@@ -130,7 +116,7 @@ Node* MarketInfoMenu::createRight(const Facts& facts) const {
                          {w / 2, h - 132}, {w - 44, 44})
         ->setTextColor(kRust);
   constexpr const char* kFont = "fonts/numb_object.fnt";
-  MyView::createBMSLabel(half, inOwnUnits(facts.first), kFont, {0, 0.5f}, {13, h - 182});
+  MyView::createBMSLabel(half, facts.first, kFont, {0, 0.5f}, {13, h - 182});
   MyView::createBMSLabel(half, facts.second, kFont, {0, 0.5f}, {13, h - 216});
   return half;
 }
