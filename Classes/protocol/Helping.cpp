@@ -3,10 +3,8 @@
 #include "app/LocalPushManager.h"
 #include "core/Contract.h"
 #include "data/BuddyManager.h"
-#include "data/DataManager.h"
 #include "data/NotifyManager.h"
 #include "data/User.h"
-#include "platform/PlatformCalls.h"
 #include "popup/TextPopups.h"
 #include "protocol/AnswerList.h"
 #include "protocol/Drops.h"
@@ -36,11 +34,6 @@ void setCrewEnable(bool enable) {
   if (BuddyInfo* buddy = host()) buddy->setCrewEnable(enable);
 }
 void fetchOffers() { requests::getRequestInfo(BuddyUser::Instance().getID()); }
-
-void sayTomorrow() {  // asks the player to come back tomorrow
-  constexpr int kTomorrow = 601;
-  showToastPLT(DataManager::text(kTomorrow));
-}
 
 void helpedByPlayer(FixedObject* object, const Json::Value& answer) {
   const User& player = LoginUser::Instance();
@@ -77,10 +70,7 @@ void actions::requestCare(FixedObjectGrow* plot) {
                     const Json::Value& results = Value::member(answer, "results");
                     helpedByPlayer(plot, results);
                     const int item = Value::integer(results, "reward_item", -1);
-                    if (item < 0) {
-                      sayTomorrow();
-                      return storeCounts(results);
-                    }
+                    if (item < 0) return storeCounts(results);
                     dropItem(*plot, item, Value::member(answer, "pickup"));
                   },
               .refused =
@@ -121,10 +111,8 @@ void actions::requestCrew(FixedObjectCook* stove) {
                      switch (result) {
                        case kTaken:
                          return fetchOffers();
-                       case kEnough:
-                         sayTomorrow();
-                         [[fallthrough]];
                        case kNotAllowed:
+                       case kEnough:
                          return setCrewEnable(false);
                        case kFull:
                          return player.setCrew(player.getMaxCrewCount(), player.getMaxCrewCount());
