@@ -205,17 +205,17 @@ void InfoMenu::addPerson(Node* row, const Json::Value& record) {
 }
 
 void InfoMenu::addCrew(Node* row, const Json::Value& record) {
-  enum { kAsked = 1, kWasAsked };
+  enum { kOffered = 1, kReceived };
   enum { kWaiting = 1, kWorking, kOver };
   const float y = row->getContentSize().height / 2;
   const int type = Value::integer(record, "type"), no = Value::integer(record, "object_no");
   const int64_t remaining = Value::number(record, "complete_time") - MyUtil::gettimeofdaysec();
   const int state = remaining < 1 ? static_cast<int>(kOver) : Value::integer(record, "state");
   cFontDefinition* style = LabelTypeManager::Instance()->labelType2;
-  if (type == kAsked)
+  if (type == kOffered)
     MyView::createSharedSprite(row, "infomenu_crewmark_request.png", DataManager::uiText(114), style,
                                {0, 0.5f}, {100, y});
-  if (type == kWasAsked)
+  if (type == kReceived)
     MyView::createSharedSprite(row, "infomenu_crewmark_recive.png", DataManager::uiText(113), style,
                                {0, 0.5f}, {100, y});
   if (Sprite* icon = IconFactory::createFixedObjectIcon(no, 0.6f)) MyView::addChildNode(row, icon, {212, y});
@@ -230,7 +230,7 @@ void InfoMenu::addCrew(Node* row, const Json::Value& record) {
   if (state == kWorking) line(MyUtil::secToTimeTTF(remaining), {0, 0, 0});
   if (state != kOver) return;
   line(DataManager::text(kOverText), kRed);
-  if (type != kAsked) return;
+  if (type != kOffered) return;
   const int key = Value::integer(record, "object_key");
   addButton(row,
             MyView::createMenuItem({.normal = "infomenu_btn_crewcancel.png",

@@ -61,7 +61,6 @@ const std::vector<MainTab> kTabs[] = {
 
 constexpr float kMargin = 32;
 enum ChildTag { kPopupTag, kSellTag, kInfoTag, kPromotionTag };
-enum Action { kPlaceStored, kSellStored };
 constexpr int kNewCaption = 246, kFarmExpandText = 8, kStoreExpandText = 9, kCashText = 10, kStoredText = 11;
 constexpr int kObjectText = 11;  // `uiText(kObjectText + N)` is the name of object type N
 constexpr int kPollutionPopup = 402, kPromotionText = 6;

@@ -276,7 +276,7 @@ void BingoGame::askToStop() {
 }
 
 void BingoGame::playWithCharms() {
-  if (Purse::getPlays() >= getCosts().getCollectionPlay()) return throwLine(kCharms);
+  if (Purse::getSets() >= getCosts().getCollectionPlay()) return throwLine(kCharms);
   rest();
   warn(kCharmsLack);
 }

@@ -171,7 +171,7 @@ void GachaGame::rest() {
 }
 
 void GachaGame::playWithCharms() {
-  if (Purse::getPlays() >= costs_.charms) return play(kCharms);
+  if (Purse::getSets() >= costs_.charms) return play(kCharms);
   warn(kCharmsLack);
 }
 

@@ -28,8 +28,8 @@ bool Purse::init(const std::string& game) {
     showCharm(i);
   }
   const char* font = "fonts/numw_14x18.fnt";
-  plays_ = MyView::createNumberWithIconMulti(getPlays(), font);
-  MyView::addChildNode(this, plays_, {53, 12});
+  sets_ = MyView::createNumberWithIconMulti(getSets(), font);
+  MyView::addChildNode(this, sets_, {53, 12});
   coupons_ = MyView::createNumberWithIconMulti(LoginUser::Instance().getCoupon(), font);
   MyView::addChildNode(this, coupons_, {148, 16});
   MyView::fitNumber(coupons_, kCouponsRoom);
@@ -59,13 +59,13 @@ void Purse::onItemInvenUpdate(int no, int) {
   const auto charm = std::find(all.begin(), all.end(), no);
   if (charm == all.end()) return;
   showCharm(charm - all.begin());
-  MyView::updateNumberWithMulti(plays_, getPlays());
+  MyView::updateNumberWithMulti(sets_, getSets());
 }
 
-int Purse::getPlays() { return ItemInven::Instance().getMinNumByCollection(kCharmCollection); }
+int Purse::getSets() { return ItemInven::Instance().getMinNumByCollection(kCharmCollection); }
 
-void Purse::pay(int plays) {
-  for (int no : charms()) ItemInven::Instance().add(no, -plays);
+void Purse::pay(int sets) {
+  for (int no : charms()) ItemInven::Instance().add(no, -sets);
 }
 
 void Purse::read(const Json::Value& answer) {

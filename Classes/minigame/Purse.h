@@ -21,8 +21,8 @@ class Purse : public Sprite, public ICouponObserver, public IItemInvenObserver {
   void onCouponUpdate(int64_t coupons) override;
   void onItemInvenUpdate(int no, int count) override;
 
-  static int getPlays();       // how many full sets of charms the player has
-  static void pay(int plays);  // takes `plays` full sets of charms
+  static int getSets();       // how many full sets of charms the player has
+  static void pay(int sets);  // takes `sets` full sets of charms
   // Sets the numbers of charms and coupons from the fields "item_1" to "item_4" and "cur_coupon".
   static void read(const Json::Value& answer);
 
@@ -30,5 +30,5 @@ class Purse : public Sprite, public ICouponObserver, public IItemInvenObserver {
   void showCharm(size_t index);
   std::string game_;
   std::vector<Ptr<Sprite>> charms_;
-  Ptr<BitmapLabel> plays_, coupons_;
+  Ptr<BitmapLabel> sets_, coupons_;
 };

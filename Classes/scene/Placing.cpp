@@ -351,7 +351,7 @@ void askSell(Game& game) {
 
 struct Removal {
   void (*start)(Game&);
-  int warning;         // popup for a field; the next two numbers are for stoves and buffets
+  int firstWarning;    // popup for a field; the next two numbers are for stoves and buffets
   int unsettledSales;  // popup for a buffet whose income has not been collected
 };
 constexpr Removal kSelling{askSell, 405, 604}, kStoring{store, 408, 605};
@@ -360,16 +360,16 @@ constexpr Removal kSelling{askSell, 405, 604}, kStoring{store, 408, 605};
 // switch off.
 void startRemoval(Game& game, const FixedObject& object, const Removal& removal) {
   const FixedObjData& data = object.getData();
-  int kind = -1;  // 0 field, 1 stove, 2 buffet, -1 anything else
-  if (isField(data.getType())) kind = 0;
-  if (isCookTable(data.getType())) kind = 1;
+  int warning = -1;  // 0 field, 1 stove, 2 buffet; -1 none
+  if (isField(data.getType())) warning = 0;
+  if (isCookTable(data.getType())) warning = 1;
   if (const auto* table = dynamic_cast<const FixedObjectKeepTable*>(&object)) {
-    kind = 2;
+    warning = 2;
     if (table->getSellFoodNum() > 0)
       return game.addChild(Popup::create(&game, &game, removal.unsettledSales));
   }
-  if (kind < 0 || ObjectRemoveWarningPopup::IsNotSeeAgain(kind)) return removal.start(game);
-  Popup::ask(&game, ObjectRemoveWarningPopup::create(&game, nullptr, removal.warning + kind),
+  if (warning < 0 || ObjectRemoveWarningPopup::IsNotSeeAgain(warning)) return removal.start(game);
+  Popup::ask(&game, ObjectRemoveWarningPopup::create(&game, nullptr, removal.firstWarning + warning),
              [&game, start = removal.start](int button) {
                if (button == Popup::kOk) return start(game);
                game.checkNotify();
