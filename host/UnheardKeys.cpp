@@ -55,8 +55,7 @@ void UnheardKeys::follow(const SDL_Event& event) {
   }
   if (event.type == SDL_TEXTINPUT) {
     draft_.clear();
-    // A Korean text is the syllable that the key has ended. The key's own text, such as a space, is still
-    // missing.
+    // SDL may have missed the key that ended a Korean syllable, such as the space.
     if (!isKorean(event.text.text)) waiting_ = {};
   }
   const XKeyEvent* key = pressed(event);

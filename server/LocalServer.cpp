@@ -216,7 +216,7 @@ struct LocalServer::Running {
     ::listen(listener, SOMAXCONN);  // the library allows only five waiting callers
     home = "http://" + options.address + ":" + std::to_string(options.port) + "/";
     thread = std::thread([this] { http.listen_after_bind(); });
-    isReady.get_future().wait();  // the sanitizers of g++ 14 fail when two threads start others at once
+    isReady.get_future().wait();  // g++ 14's sanitizers fail when threads are created simultaneously
     return "";
   }
 

@@ -38,7 +38,7 @@ constexpr int64_t kLongestText = 4096;  // in bytes; for messages, posts and the
 // A list of objects. Their members are unchecked: read them with numberOf and textOf.
 constexpr Field list(const char* name, int64_t most) { return {name, Field::List, 0, most}; }
 constexpr Field texts(const char* name, int64_t most) { return {name, Field::Texts, 0, most}; }
-// Makes a field optional.
+// Has no effect on lists.
 constexpr Field maybe(Field field) {
   field.needed = false;
   return field;

@@ -11,7 +11,7 @@ struct StoreReceipt {
   std::string signature;  // HMAC-SHA256 of the data's bytes, in lower-case hexadecimal digits
 };
 
-// Reads the key in the directory's file "store.key". The first call makes a random key.
+// Reads the key in the directory's "store.key". Makes a random key if there is no file.
 std::string readStoreKey(const std::filesystem::path& directory);
 
 StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::string& orderId,

@@ -149,7 +149,7 @@ CREATE TABLE courses (  -- main dishes, side dishes and drinks
   PRIMARY KEY (user_id, course)
 ) WITHOUT ROWID;
 
-CREATE TABLE orders (  -- purchases that were paid in the store
+CREATE TABLE orders (  -- purchases for money
   order_id TEXT PRIMARY KEY,
   user_id INTEGER NOT NULL REFERENCES players,
   item_id INTEGER NOT NULL,

@@ -49,6 +49,6 @@ class Trouble {
   int lost_ = 0;  // 5: every fifth request on average; 0: none
   unsigned lineSeed_ = 0;
   std::map<std::string, unsigned> asked_;  // the number of requests to each endpoint since setLine
-  // For each message that a clock delays: whether the delay is over. Its thread may notice that later.
+  // For each message that a clock delays, a function that returns whether the delay is over.
   std::list<std::function<bool()>> held_;
 };

@@ -167,7 +167,7 @@ std::vector<PurchaseInfo> InAppManager::takeUnfinished() {
 
 void InAppManager::leaveToNextPlayer() {
   PurchaseNotes().leaveToNextPlayer();
-  waiting_.clear();  // the next login reads them from the store again
+  waiting_.clear();  // the game reads them again after the next login
 }
 
 void InAppManager::resumeUnfinished() {

@@ -10,7 +10,7 @@
 namespace {
 constexpr int kGrown = 0, kCooked = 1;
 
-// Lists the keys of all objects with a notification, as " 17 203 ", for `unsetAll` after a restart.
+// This setting lists the keys of all objects with a notification, as " 17 203 ".
 constexpr const char* kKeys = "lp_keys";
 
 void note(int objectKey, bool isSet) {

@@ -13,6 +13,6 @@ class SceneManager {
   static Scene* createScene(SceneState state);
   static Layer* createLayer(SceneState state);  // null for an unknown state
   static void changeScene(SceneState state);
-  static void changeSceneUserGame();  // shows the title, then the player's own restaurant
+  static void changeSceneUserGame();  // shows the title, then the player's own game
   static void changeSceneBuddyGame(const std::string& buddyId);
 };

@@ -5,7 +5,7 @@
 
 class Countdown {
  public:
-  // If there is a `key`, the setting of this name stores when the countdown last ran, or "0" after `stop`.
+  // A `key` names the setting that stores when `remaining_` was last updated, or "0" after `stop`.
   explicit Countdown(const char* key = nullptr) : key_(key) {}
   void start(int64_t seconds);
   int64_t remaining();

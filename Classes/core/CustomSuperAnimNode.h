@@ -20,7 +20,7 @@ class CustomSuperAnimNode : public SuperAnimNode {
   // Starts at the point `ahead` of the section (0 to 1), and repeats the section. False when there is no such
   // section.
   bool PlaySection(const std::string& section, float ahead = 0);
-  // Begins at another moment of the section each time, so that equal objects don't move in step.
+  // Each call begins at another moment of the section, so that equal objects don't move in step.
   bool PlayOutOfStep(const std::string& section);
   // `callback` is called once, when a section ends. The section repeats unless `callback` plays another.
   void setCallback(const EndCallback& callback) { callback_ = callback; }

@@ -17,5 +17,4 @@ class GCBase64P {
   static int base64_decode_default(std::string_view text, std::string& bytes);
 };
 
-// The same coder, for requests to the game server.
 using GameBase64P = GCBase64P;

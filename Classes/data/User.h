@@ -120,7 +120,7 @@ class User {
 #undef USER_OBSERVERS
 };
 
-// The player of this device, and the buddy whose restaurant is shown.
+// The player of this device, and the buddy who is visited.
 class LoginUser : public User {
  public:
   static LoginUser& Instance();

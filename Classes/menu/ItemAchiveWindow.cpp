@@ -30,7 +30,7 @@ bool ItemAchiveWindow::init(int itemNo) {
                                              LabelTypeManager::Instance()->labelType3, false, {92, 18}),
       {0, 1}, {8, kSize.height});
   MyView::createSharedSprite(this, "collectionview_table.png", {0, 0}, {0, 0});
-  const int count = collection ? collection->getRequiredItemCount() : 1;  // building parts have no collection
+  const int count = collection ? collection->getRequiredItemCount() : 1;
   for (int i = 0; i < count; ++i) addItem(collection ? collection->getRequiredItemKind(i) : itemNo, i);
   return true;
 }

@@ -1,5 +1,5 @@
-// The options: accounts, language, sound and notifications. Changes take effect at once. The close button or
-// a touch beside the window also sends the notification settings to the server; the back key does not.
+// The options: accounts, language, sound and notifications. The close button or a touch beside the window
+// sends the notification settings to the server; the back key does not.
 #pragma once
 
 #include <vector>

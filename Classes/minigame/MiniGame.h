@@ -37,7 +37,7 @@ class MiniGame : public BaseLayer {
   void fetch(const char* endpoint, const Answered& answered,
              const std::map<std::string, Json::Value>& fields = {}, Busy busy = Busy::PlatformWheel);
   void fail();  // shows a network error, then closes the mini-game
-  // Call this when the screen shows the totals after a play. Fetches the totals if they may be out of date.
+  // Call this when the screen shows the prize of a play. Fetches the totals if they may be out of date.
   void checkBalances() const;
 
   MiniGameNote* show(const Note& note);

@@ -55,7 +55,7 @@ class MiniGameNote : public ButtonWindow {
   std::function<void()> agreed_;
 };
 
-constexpr int kHelpTitle = 1800, kTimeText = 1622;  // numbers of texts that several mini-games use
+constexpr int kHelpTitle = 1800, kTimeText = 1622;  // numbers for `DataManager::text`
 std::string miniGameText(int no);                   // from the mini-games' own text table
 inline void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 

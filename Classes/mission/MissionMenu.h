@@ -1,4 +1,4 @@
-// The mission icons at the left edge of the screen. Missions that start within a second appear together.
+// The mission icons at the left edge of the screen. Missions added within a second appear together.
 #pragma once
 
 #include <vector>

@@ -147,7 +147,7 @@ void Kakao::Login(const SocialResult& result, const SocialFailure& failure) {
   request(std::make_unique<CCKakaoListner>(result, failure, apply), "login");
 }
 
-// The platform layer has no method for guests, so this only waits for an answer.
+// Sends nothing, since the platform layer has no method for guests.
 void Kakao::GuestLogin(const SocialResult& result) {
   auto apply = [](const Json::Value& answer) { return applyUser(answer, true); };
   wait(std::make_unique<CCKakaoListner>(result, nullptr, apply));

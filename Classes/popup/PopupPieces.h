@@ -29,7 +29,7 @@ void addBonusIcons(Node* panel, int64_t gold, int64_t coupons, const Point& midd
 
 // Shows at the top of a panel what a job in a buddy's kitchen pays.
 void addCrewReward(Node* panel, int64_t gold, int64_t xp);
-// Shows a buddy's stove, the time until its dish is ready, and how long the dish takes with a helper.
+// Shows a buddy's stove, the time until its dish is ready, and how long a helper needs for the dish.
 // `top` is the distance from the panel's upper edge.
 void addCrewWork(Node* panel, const FixedObject& table, float top, int timeLeftTextNo, int workTimeTextNo);
 

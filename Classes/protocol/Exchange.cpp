@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int kSilence = 6;  // seconds without an answer, after which a request is sent again
+constexpr int kSilence = 6;  // seconds after which a request is repeated if the player waits
 constexpr int kLongestPause = 60;
 // The server forgets the keys after some hours, and would then carry out a repeated change again. So a change
 // that is older than this counts as lost, for example after a night in which the phone was asleep.

@@ -14,7 +14,7 @@ enum Patience : int {
   kForAMoment = 5,         // the player does not wait for the answer, or not for long
   kAsLongAsOneWaits = 16,  // the player waits for the answer
   kWhileLoading = 30,      // the player looks at the loading page
-  kForever = INT_MAX,      // until the scene ends; a change for an hour at most
+  kForever = INT_MAX,      // until the scene ends; `isChange`: an hour at most
 };
 
 struct Exchange {

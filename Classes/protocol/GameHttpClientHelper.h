@@ -18,7 +18,7 @@ class GameHttpClientHelper {
   static void SendGetPhoto(const std::string& url, const std::string& tag, const HttpCallback& callback);
   static bool ParseGetPhotoData(const HttpResponse& response, std::string& bytes, std::string& tag);
 
-  // Writes one line with the time to "MG3.UrlOpen.log" in the writable directory. The text must hold no key,
+  // Adds the time and the text to "MG3.UrlOpen.log" in the writable directory. The text must hold no key,
   // token or id. Only tests use this.
   static void DebugLog(const std::string& text);
 };

@@ -160,7 +160,7 @@ void requests::collectMissedRewards() {
   while (isAnswerMissing("get_complete_eventmission.php")) getCompleteEventMission();
   for (const char* play : {"play_bingo.php", "play_gacha.php", "roulette_play.php", "treasure_move_spot.php",
                            "treasure_arrival_reward.php", "treasure_trade_reward.php"}) {
-    // Sent without the price: if the first request never reached the server, the player pays nothing now.
+    // Asks for the lost answer again. This never costs the player anything.
     while (isAnswerMissing(play)) collect(play, tellPrizes);
   }
 }

@@ -94,7 +94,7 @@ void requests::saveSales() {
                     [](int, const Json::Value&) {});
 }
 
-// After the sale, closes the sale window. Then opens the storage, unless a mission's reward is ready.
+// After the sale, opens the list of materials, unless a mission's reward is ready.
 void requests::sellMaterial(int materialNo, int count) {
   GameRequest::send({.endpoint = "sell_material.php",
                      .fields = {{"material_id", materialNo}, {"sell_count", count}},

@@ -1,5 +1,4 @@
 // Marks a buddy's plots and stoves where the player can offer help.
-// The buddy must accept help, and for a stove the player must have a free crew.
 #pragma once
 
 #include "data/BuddyManager.h"

@@ -178,7 +178,7 @@ int directionToTable(const Area& area, const FixedObject& chair) {
   return -1;
 }
 
-// Whether other objects are too near for a table or staff. Counters and staff must keep a larger distance.
+// Whether other objects are too near for a table or staff.
 bool isInACrowd(const Area& area, const FixedObject& thing) {
   constexpr float kMoreRoom = 5;
   const float room = thing.getData().getIsStaff() ? 3 : 4;

@@ -85,7 +85,7 @@ class LabelSprite : public Sprite {
   void setFontColor(const Color& color) { label_->setColor(color); }
   void setString(const std::string& text) { label_->setString(text); }
   const std::string& getString() const { return label_->getString(); }
-  // Moving or rotating the text also mirrors the picture in right-to-left languages.
+  // In Arabic, moving the text sideways or rotating it also mirrors the picture.
   void setLabelPosition(const Point& position);  // (0, 0) changes nothing
   void setLabelRotation(float degrees);
   void setLabelAnchorPoint(const Point& anchor) { label_->setAnchorPoint(anchor); }

@@ -41,12 +41,12 @@ class MyView {
  public:
   // --- Texts
 
-  // One line of black text. If `room` is given, the font shrinks until the text fits into it.
+  // One line of black text. If `room` is given, `fitLabel` fits the text into it.
   static Label* createSLabel(Node* parent, const std::string& text, const std::string& font, float fontSize,
                              const Point& anchor, const Point& position, const Size& room = {});
   static Label* createSLabel(Node* parent, const std::string& text, const Point& anchor,
                              const Point& position);
-  // A nickname of more than six characters is cut. The font shrinks until the text fits into `width`.
+  // A nickname of more than six characters is cut. `cutLabel` fits the text into `width`.
   static Label* createNickname(Node* parent, const std::string& nickname, float fontSize, const Point& anchor,
                                const Point& position, float width);
   static Label* createMLabel(Node* parent, const std::string& text, const Size& box, HAlign alignment,

@@ -53,7 +53,7 @@ void setLabelSpriteRotation(MenuItem* item, float degrees);
 void setLabelSpriteName(MenuItem* item, const std::string& text);
 
 // In a mirrored scene (Node::setMirrored), these mirror the picture. Call them for a picture whose left and
-// right sides differ, such as a balloon with a tail. A LabelSprite whose text is not in the middle mirrors
-// itself.
+// right sides differ, such as a balloon with a tail. A LabelSprite mirrors itself when its text is moved
+// sideways.
 void readPictureFromRight(Sprite* picture);
 void readButtonFromRight(MenuItem* button);  // all pictures of the button

@@ -17,7 +17,7 @@ class AStar {
   // Returns the tiles from the goal back to the start, both included. If the search does not reach the goal,
   // the way leads to some other tile. If all four tiles beside the start are blocked, the result is empty.
   std::vector<Tile> findPath(Tile start, Tile goal) { return search(start, goal, false); }
-  // Like findPath, but avoids chairs and other walkable objects unless there is no other way.
+  // Like findPath, but mostly avoids chairs and other walkable objects.
   std::vector<Tile> findPathAround(Tile start, Tile goal);
   // Returns a grid in which only the tiles that can be reached from the start are free.
   PathGrid findRegion(Tile start) const;

@@ -463,7 +463,7 @@ FixedObject* Area::findFixedObjectNear(FixedObject* object) const {
   return nearest;
 }
 
-// --- Help by buddies
+// --- Helping a buddy
 
 namespace {
 void changeCare(const Area& area, FixedObject::ProcessType type, int from, int to) {

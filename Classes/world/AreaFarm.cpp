@@ -40,7 +40,7 @@ bool AreaFarm::init(AreaDelegate* delegate) {
   return true;
 }
 
-// The river flows along the far right edge, where the jetties stand, and on past the farm.
+// The river flows along the upper right edge, where jetties stand, and on past the farm.
 void AreaFarm::layOutRiver() {
   constexpr int kLength = 4, kPiecesBeyond = 4;  // a piece is `kLength` tiles long
   if (river_) river_->removeFromParent();

@@ -39,7 +39,7 @@ class AreaStore : public Area, public IPopularObserver {
   bool isFullKeepTable() const { return getKeepTableCount() >= getMaxKeepTableCountAll(); }
   int getMaxCrewCount() const;
 
-  // --- The bonus of all staff of a kind, placed or in the inventory ---
+  // --- The bonus of a kind of staff, placed or in the inventory ---
   int getStaffBonus(int kind) const { return staff_[kind - ObjectKind::Manager]; }
 
   // --- Finding food and seats. The result is null when there is none. ---

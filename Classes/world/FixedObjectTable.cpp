@@ -8,7 +8,7 @@
 
 namespace {
 constexpr int kSides = 4;
-constexpr float kTop = 43;  // places the dish in front of the table's decoration
+constexpr float kTop = 43;  // height of the dish above the floor
 }  // namespace
 
 // A chair counts only if it faces the table.

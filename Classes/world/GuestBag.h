@@ -1,4 +1,4 @@
-// Chooses a character for each new guest: all characters once, in random order, then all of them again.
+// Chooses characters for guests and passers-by: all of them once, in random order, then all again.
 #pragma once
 
 #include <vector>

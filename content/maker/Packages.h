@@ -3,5 +3,5 @@
 
 #include "Maker.h"
 
-// Writes into "build/content.server" when the application's package is "build/content".
+// Writes into "build/content.server" when `paths.out` is "build/content".
 bool makePackages(const MakerPaths& paths);

@@ -46,7 +46,7 @@ class Label : public Node {
   void changed();
   std::string text_;
   TextStyle style_;
-  Ptr<TextPicture> picture_;        // made when first drawn
+  Ptr<TextPicture> picture_;        // made by `draw`
   float pixels_ = 0, drawnAt_ = 0;  // pixels per point: of `picture_`, and on the screen at the last draw
 };
 

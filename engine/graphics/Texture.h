@@ -35,7 +35,7 @@ class Image : public Ref, public Pixels {
   static Image* createFromPixels(int width, int height, std::vector<uint8_t> premultiplied);
   bool init(Pixels&& decoded);  // false without pixels
 
-  // Whether the colours in packed PVR textures count as already multiplied by alpha.
+  // Whether PVR textures count as premultiplied when their header does not say so.
   static void setPackedPremultiplied(bool premultiplied);
 };
 

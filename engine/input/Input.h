@@ -75,7 +75,7 @@ class KeyListener : public Ref {
   unsigned added_ = 0;  // number of the last `add`; 0: not listening
 };
 
-// Receives typed text from Input::openTextInput until onTextClosed.
+// Gets typed text between Input::openTextInput and onTextClosed.
 class TextInputTarget {
  public:
   virtual ~TextInputTarget() = default;

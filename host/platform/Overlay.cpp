@@ -501,7 +501,7 @@ void Overlay::drawToast() {
   const std::string& text = toasts_.front();
   Font font{15, true};
   Size words = measure(text, font, 0);
-  float inner = std::min(words.width * 1.05f + 2, 460.0f);  // room for text that a large window makes wider
+  float inner = std::min(words.width * 1.05f + 2, 460.0f);  // the text is slightly wider in some windows
   Size size{inner + 36, measure(text, font, inner).height + 16}, design = engine_.designSize();
   float left = kToastSeconds - toastTime_;
   float visible = std::clamp(std::min(toastTime_, left) / 0.2f, 0.0f, 1.0f);

@@ -168,7 +168,7 @@ int64_t priceOfHurry(Call& call, const Json::Value& thing, int64_t shown) {
   };
   const int64_t byCrew = priceBy("crewProduceTime");
   if (call.has("SELECT 1 FROM helps WHERE object_key = :object_key AND start_time > 0")) return byCrew;
-  // The game also shows the crew's price when the player tried to accept a crew too late.
+  // If the game starts when it is too late for a crew, it also shows the crew's price.
   return std::max(priceBy("foodProduceTime1"), std::min(shown, byCrew));
 }
 
@@ -182,7 +182,6 @@ Outcome hurry(Call& call) {
   if (thing.isNull() || !(isField(thing) || isCookTable(thing)) || numberOf(thing["end_time"]) == 0)
     return refuse();
   const int64_t shown = call.number("coupon"), price = priceOfHurry(call, thing, shown);
-  // Refuses a price above the shown one. After a refusal the game loads anew.
   if (shown > 0 && price > shown) return refuse();
   if (!pay(call, CostType::Coupons, price)) return refuse();
   if (!isReady(call, thing)) {

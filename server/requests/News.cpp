@@ -1,4 +1,4 @@
-// The player's news, friends' photos, offers of help, and the notice after the login.
+// News, photos of players, offers of help, and the notice after the login.
 #include "Days.h"
 #include "Families.h"
 #include "Friends.h"

@@ -152,7 +152,7 @@ Outcome buyLikeTheirs(Call& call) {
   return Ok;
 }
 
-// Whether a placed object, such as a prize, has not been counted by the deed "PLACE" yet.
+// Whether more objects with this number are placed than were counted as "PLACE".
 bool isNew(Call& call, int64_t no) {
   return call.has(
       "SELECT 1 WHERE :before < (SELECT count(*) FROM things WHERE user_id = :user_id AND object_no = :no)",
@@ -181,7 +181,7 @@ bool hasSales(const Json::Value& thing) { return numberOf(thing["sales_volume"])
 
 Outcome putIntoStorage(Call& call) {
   const Json::Value thing = findThing(call);
-  // A thing that is still being built would leave the storage finished.
+  // An unfinished thing would come out of the storage finished.
   if (thing.isNull() || numberOf(thing["no"]) == ObjectNo::Restaurant || numberOf(thing["installed"]) == 0)
     return refuse();
   if (hasSales(thing)) return refuse(SalesOnItToStore);

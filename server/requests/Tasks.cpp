@@ -84,7 +84,7 @@ Json::Value dayTasks(Call& call) {
       WHERE level >= enabledLevel ORDER BY no)");
   if (sets.empty()) return known;
   const Json::Value& set = sets[static_cast<int>(today % sets.size())];
-  // Replaces goals that this player cannot reach today.
+  // Takes three goals, if possible those of the set.
   int left = 3;
   for (const Json::Value& goal :
        call.rows(R"(

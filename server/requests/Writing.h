@@ -5,7 +5,7 @@
 
 #include "Classes/core/PlainText.h"
 
-// Whether a name has only visible characters, of scripts that go together, and single blanks.
+// Whether a name has no line breaks, no double blanks, and only scripts that go together.
 bool isNickname(const std::string& name);
 // For comparing names: returns the same text for names that look alike, as "Anna" and "ANNA".
 std::string looksOf(const std::string& name);

@@ -214,7 +214,7 @@ TEST(Texts, TakeTheFormThatGoesWithTheirNumber) {
   EXPECT_EQ(fillText("Here [is|are] %s [coupon|coupons] for %d", {"1,000", 1}),
             "Here are 1,000 coupons for 1");
   EXPECT_EQ(fillText("%s [year|years] old [?]", {"??"}), "?? years old [?]");
-  // Direction marks around a Hebrew name keep the number after the name on the right.
+  // Direction marks keep the number to the right of a Hebrew name.
   EXPECT_EQ(fillText("%s: %d", {"\u05d3\u05df", 5}), "\u2068\u05d3\u05df\u2069: 5");
 }
 

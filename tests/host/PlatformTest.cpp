@@ -229,7 +229,7 @@ TEST_F(PlatformTest, ValuesComeThroughTheNativeInterface) {
   EXPECT_EQ(platform_->machine().getReferenceCount(), 0);
 }
 
-// A player in the game needs no notifications, and they might cover a button.
+// Without a desktop, missed notifications show when the player comes back.
 TEST_F(PlatformTest, NotificationsShowOnlyInTheBackgroundAndAsOne) {
   const auto shown = [this] {
     std::string texts;

@@ -39,7 +39,7 @@ TEST_F(MiniGameTest, BingoBoardFillsAndPays) {
   server.command("give coupon 400");
   enter();
   int lines = 0, open = 0;
-  // A lure for a fish's number always catches that fish.
+  // A `ball_number` above 0 chooses the fish.
   for (int fish = 1; fish <= 25; ++fish) {
     if (fish == 25) {  // no fish of another colour is left
       const int64_t colour =

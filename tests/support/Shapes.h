@@ -1,4 +1,4 @@
-// The languages and window sizes in which the galleries take their pictures.
+// Languages and window sizes for `toolkit_gallery` and `window_gallery`.
 #pragma once
 
 #include <string>

@@ -4,8 +4,8 @@
 
 namespace {
 
-// The places of a node and its parents among their siblings, from the scene down. A node with a greater list
-// is drawn further in front.
+// The places of a node and its parents among their siblings, from the scene down. Nodes are drawn in the
+// order of their lists.
 std::vector<std::ptrdiff_t> depthOf(const Node* node) {
   std::vector<std::ptrdiff_t> depth;
   for (; node->getParent(); node = node->getParent()) {

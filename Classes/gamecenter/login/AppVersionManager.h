@@ -7,7 +7,7 @@
 
 struct GCAppUpdateInfo {
   std::string link;     // the game's page in the store
-  std::string version;  // the version that the store offers
+  std::string version;  // the lowest version that may play
 };
 
 class AppVersionManager : public Ref {

@@ -106,7 +106,7 @@ void GCLoginCenter::removeProgress() {
   showWheel(false);
 }
 
-// While the loading circle shows, touches have no effect, and the back key asks whether to leave the game.
+// While the loading circle shows, touches have no effect.
 void GCLoginCenter::showWheel(bool shown) {
   if (shown == std::exchange(wheel_, shown)) return;
   if (!shown) return GCLoadingCircle::Hide();

@@ -343,7 +343,7 @@ void GCLoginCenter::GCSignupError() { GCSignupFail(0); }
 
 // The profile page stays open so that the player can correct the entries.
 void GCLoginCenter::GCSignupFail(int code) {
-  // 0: no answer, 2 to 6: errors in the nickname, 7: no further account is allowed
+  // 2 to 6: errors in the nickname, 7: no further account allowed, 0: other errors
   constexpr int kTexts[] = {kGCNetworkError, 0, 18, 65, 66, 64, 17, 19};
   const bool known = code >= 0 && code < static_cast<int>(std::size(kTexts)) && kTexts[code] != 0;
   if (!known) {

@@ -107,7 +107,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   int dataVersion_ = 0;
   int stage_ = 0;             // the stage of the progress display
   bool wheel_ = false;        // the loading circle shows for a download
-  bool autoLogin_ = false;    // the account in the settings is being checked
+  bool autoLogin_ = false;    // the saved account is used to sign in
   int kakaoTries_ = 0;        // how often this page has tried to sign in with Kakao's tokens
   bool kakaoIsLate_ = false;  // the last sign-in took too long; its answer is ignored
   CustomAssetManager downloader_{"", ""};

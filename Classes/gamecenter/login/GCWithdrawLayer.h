@@ -5,7 +5,7 @@
 #include "gamecenter/requests/GCLoginRequests.h"
 
 void signOut();        // signs out of Google and Facebook; the next sign-in asks for an account
-void forgetAccount();  // clears the account and its settings; the next login shows the chooser
+void forgetAccount();  // clears the stored account and its settings
 void leaveAccount();   // calls signOut and forgetAccount
 void closeAccount();   // leaves a closed account; the next player gets its undelivered purchases
 // Called when another account has signed in at the platform. Leaves the game account, except a guest's, which

@@ -1,5 +1,5 @@
-// The player's move to another game server. The settings keep the move until the player has signed in on the
-// new server. A player who must first sign up there can still return to the old server.
+// The player's move to another game server. The settings keep the move until `end` or `giveUp`. A
+// player who must first sign up there can still return to the old server.
 #pragma once
 
 #include <json/json.h>
@@ -20,7 +20,7 @@ Step getStep();
 // Sets the addresses of the new server. Returns false after a restart of the program: the addresses are lost
 // then, and the account server must send them again.
 bool goOn();
-void end();     // called when the player has signed in
+void end();     // the player stays on the new server
 void giveUp();  // ends the move; a player who has not signed up yet returns to the old server
 
 // True from a move until the new server's databases are installed.

@@ -54,7 +54,7 @@ class AddRequest : public GCCommonAddFriendHandler {
 };
 
 // Requests a list of players. `answered` also gets the result code, or 0 after a failure. Without an answer,
-// the request is repeated at once: the server lists new friends only for a minute after the first request.
+// the request is repeated at once: a minute later, the server no longer lists the new friends.
 class PlayersRequest : public GCBaseRequest {
  public:
   using Answered = Callback<void(int, const std::vector<GCUserInfo>&)>;

@@ -88,6 +88,6 @@ struct GCAddFriendsListLayer {
   static GCNewsPlayersPage* Layer();
 };
 
-// Opens a list of numbered choices. `chosen` gets the number of the choice that the player taps.
+// Opens a list with the texts of `choices`. `chosen` gets the number of the tapped text.
 void ChooseOne(Node* page, const std::string& title, const std::vector<std::pair<int, std::string>>& choices,
                const Callback<void(int)>& chosen);

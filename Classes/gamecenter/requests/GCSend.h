@@ -1,4 +1,4 @@
-// Sends a request for a page. `OnOk` of the request then calls the given method of the page:
+// Sends a page's request. `OnOk` of the request then calls the given method of the page:
 //
 //   GCSend<GCBaseFriendDeleteHandler>(this, GCMine({{"buddy_id", id_}}), {this, &Card::removed});
 //

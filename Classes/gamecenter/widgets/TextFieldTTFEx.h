@@ -39,7 +39,7 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   void editBoxEnded(EditBox* box, EditEnd how) override;
   void editBoxReturn(EditBox* box) override { box->open(); }  // keeps the keyboard open
 
-  // Used when a field is its own delegate.
+  // The game never calls these functions.
   bool onTextFieldAttach(TextField* field) override;
   bool onTextFieldInsert(TextField* field, const std::string& text) override;
   bool onTextFieldDelete(TextField* field, const std::string& text) override;

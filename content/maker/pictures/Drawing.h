@@ -1,4 +1,4 @@
-// Shapes, texts and emoji, drawn in points with a cairo pen.
+// Shapes, texts and emoji, drawn with a cairo pen.
 #pragma once
 
 #include <string>

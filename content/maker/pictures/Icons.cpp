@@ -135,7 +135,6 @@ bool addRouletteWheel(const std::filesystem::path& data, std::vector<PictureGrou
 bool addRecordPictures(const std::filesystem::path& source, std::vector<PictureGroup>& groups) {
   Stock stock;
   if (!stock.read(source / "pictures")) return false;
-  // Adds the icons that belong to no record.
   if (!readPictureLists(source / "pictures/icons", groups)) return false;
   std::set<std::string> drawn;  // records may share an icon: the picture of the first record counts
   for (const PictureGroup& group : groups) {

@@ -61,7 +61,7 @@ struct Glyph {
   double advance;  // points
 };
 
-// Returns the text that each sign shows, with the units of time and "level" in all languages.
+// Maps characters to the texts that the fonts draw for them.
 std::map<char32_t, std::string> textsOfSigns() {
   std::map<char32_t, std::string> texts{{U'*', "×"}};
   const auto add = [&](const std::string& signs) {

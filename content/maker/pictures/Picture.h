@@ -43,12 +43,12 @@ struct Colour {
 bool findColour(std::string_view name, Colour& colour);
 Colour colour(std::string_view name);
 
-// Premultiplied pixels and a pen. The pen draws in points from the top left, but in pixels after `ofPixels`.
+// Premultiplied pixels, and a pen that draws in points from the top left.
 class Picture {
  public:
   Picture() = default;
   explicit Picture(Size points);
-  static Picture ofPixels(int width, int height);
+  static Picture ofPixels(int width, int height);  // its pen draws in pixels
 
   int width() const { return surface_ ? cairo_image_surface_get_width(surface_.get()) : 0; }
   int height() const { return surface_ ? cairo_image_surface_get_height(surface_.get()) : 0; }

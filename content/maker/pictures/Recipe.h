@@ -17,7 +17,7 @@ enum class Press { Normal, Pressed, Disabled };
 struct PaintLook {
   Press press = Press::Normal;
   int direction = 0;     // quarter turns of the parts on a `ground`
-  double tileWidth = 0;  // points; 0: the parts are as large as the box allows
+  double tileWidth = 0;  // points; used only if the `ground` has no `tile=`
 };
 
 // Reads the end of a picture's name: "_pressed" and "_p" mean Pressed; "_inactive", "_disabled", "_disable"
