@@ -44,7 +44,6 @@ void ButtonWindow::onEnter() {
   selected_ = kBackKey;
   if (body_) grow(body_);
   ctrBtn(true);
-  constexpr float kDoubleTap = 0.5f;
   isNew_ = true;
   scheduleOnce(
       "listen", [this](float) { isNew_ = false; }, kDoubleTap);

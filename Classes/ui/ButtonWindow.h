@@ -45,7 +45,7 @@ class ButtonWindow : public BaseLayer {
   // Adds a check box with `text` on its right. `getSelectedIndex` is 1 while the box is ticked.
   ToggleItem* addCheckBox(const std::string& text, float fontSize, float y, int tag);
 
-  // Ignores the buttons for the first half second, when a tap may be the second of a double tap.
+  // Keeps the second of two quick taps from pressing a button of the new window.
   void ignoreDoubleTap() { ignoresDoubleTap_ = true; }
   void press(MenuItem* item);  // called by the buttons
 

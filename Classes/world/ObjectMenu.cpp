@@ -66,7 +66,7 @@ void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
   // taps, because the player may have tapped twice by mistake.
   menu->setEnabled(kind_ == kEdit);
   menu->scheduleOnce(
-      "listen", [menu](float) { menu->setEnabled(true); }, 0.25f);
+      "listen", [menu](float) { menu->setEnabled(true); }, kDoubleTap);
   for (const Button& button : kButtons) {
     const int tag = button.tags[kind_];
     if (tag == kNone) continue;

@@ -71,7 +71,7 @@ void answer(ToolkitPlay& play, const PopupCase& popup, int button) {
   ASSERT_TRUE(node);
   WeakPtr<Node> alive = node;
   dynamic_cast<Popup*>(node) ? screen.addChild(node) : screen.openAbove(dynamic_cast<BaseLayer*>(node), 0, 1);
-  play.wait(0.6f);  // most popups ignore their buttons in the first half second
+  play.wait(0.6f);  // longer than kDoubleTap
   EXPECT_FALSE(screen.isControlEnabled());
   EXPECT_EQ(textsOutside(node), "");
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "gamecenter/core/GCMake.h"
+#include "ui/MyView.h"
 
 TouchCloseLayer* TouchCloseLayer::Layer(const Rect& outer, const Rect& panel,
                                         const Callback<void()>& callback) {
@@ -25,6 +26,5 @@ bool TouchCloseLayer::isOutside(const Point& world) const {
 bool TouchCloseLayer::onTouchBegan(Touch* touch) { return isOutside(touch->getLocation()); }
 
 void TouchCloseLayer::onTouchEnded(Touch* touch) {
-  constexpr double kDoubleTap = 0.3;
   if (isOutside(touch->getLocation()) && Clock::seconds() - openedAt_ > kDoubleTap) execute();
 }

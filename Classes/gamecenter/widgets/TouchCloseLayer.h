@@ -1,6 +1,6 @@
 // Closes a panel when the player taps beside it: `callback` is called for a touch that begins and ends inside
-// `outer` but outside `panel`. Such a touch is ignored in the first 0.3 s, since it may be the second of two
-// quick taps. Without a callback, the layer only keeps these touches from the page behind it.
+// `outer` but outside `panel`. The second of two quick taps does not close the new panel. Without a
+// callback, the layer only keeps these touches from the page behind it.
 #pragma once
 
 #include "engine/scene/Layer.h"
