@@ -156,7 +156,7 @@ int ChaObject::calcZOrder() const {
 void ChaObject::toMove(const Point& tile) {
   if (!area_) return;
   AStar finder;
-  finder.setMap(area_->getAStarMapField(), area_->getMapWidth() + 1, area_->getMapHeight());
+  finder.setMap(area_->getAStarMapField(), area_->getMapWidth(), area_->getMapHeight());
   auto whole = [](const Point& p) { return AStar::Tile{static_cast<int>(p.x), static_cast<int>(p.y)}; };
   std::vector<AStar::Tile> path = finder.findPathAround(whole(tile_), whole(tile));
   if (path.empty()) return;
