@@ -151,10 +151,10 @@ bool PopupCrewReject::init(const CrewRejectNotify& refusal) {
     MyView::addChildNode(body(), avatar, fromTop(0, 102));
   }
   addText(fillText(rowText(kNo), {refusal.nickname}), 158);
-  addFootButton(
-      MyView::createMenuItem(
-          {.frame = "popup_btn_close", .text = DataManager::uiText(172), .font = kTextFont, .fontSize = 18}),
-      kClosed);
+  addFootButton(MyView::createMenuItem({.frame = "popup_btn_close",
+                                        .text = DataManager::uiText(172),
+                                        .style = LabelTypeManager::Instance()->labelType11}),
+                kClosed);
   return true;
 }
 

@@ -375,12 +375,10 @@ void dressCaption(LabelSprite* sprite, bool isOff) {
 
 Node* buttonPicture(const std::string& frame, const ButtonLook& look, bool isOff = false) {
   if (frame.empty()) return nullptr;
-  if (look.text.empty() && !look.style && !look.font) return Sprite::createWithFrame(frame);
+  if (look.text.empty() && !look.style) return Sprite::createWithFrame(frame);
   cFontDefinition* style = look.style ? look.style : LabelTypeManager::Instance()->labelType1;
-  LabelSprite* sprite = look.font ? LabelSprite::createWithSpriteFrameName(
-                                        frame.c_str(), look.text, look.font, look.fontSize, look.imageless)
-                                  : LabelSprite::createWithSpriteFrameName(frame.c_str(), look.text, style,
-                                                                           look.imageless, look.box);
+  LabelSprite* sprite =
+      LabelSprite::createWithSpriteFrameName(frame.c_str(), look.text, style, look.imageless, look.box);
   if (!sprite) return nullptr;
   sprite->setLabelPosition(look.label);
   if (!look.imageless) dressCaption(sprite, isOff);

@@ -22,11 +22,9 @@ struct ButtonLook {
   // The text on a picture is white with an outline. Only the text of an imageless button has the colour of
   // its style.
   std::string text;
-  cFontDefinition* style = nullptr;  // null means labelType1; ignored with `font`
-  const char* font = nullptr;
-  float fontSize = 0;
+  cFontDefinition* style = nullptr;  // null means labelType1
   bool imageless = false;
-  Size box;     // the text shrinks to fit into it; (0, 0) is the whole picture; ignored with `font`
+  Size box;     // the text shrinks to fit into it; (0, 0) is the whole picture
   Point label;  // the text's position; (0, 0) is the middle
   int tag = -1;
 };
