@@ -50,19 +50,21 @@ class Restaurant {
     map_->setScale(0.3f);
     put(objects_, kObjects);
     put(people_, kPeople);
-    Director::instance().runWithScene(scene_);
+    Director::instance().replaceScene(scene_);
   }
 
-  // Moves the people. Of two people, the lower one is drawn in front.
+  // Moves the people.
   void move() {
     for (size_t i = kObjects; i < things_.size(); ++i) {
       const Point at = things_[i]->getPosition() + Point{i % 2 ? 0.5f : -0.5f, i % 3 ? 0.25f : -0.25f};
       things_[i]->setPosition(at);
-      things_[i]->setZOrder(-static_cast<int>(at.y * 4));
+      things_[i]->setZOrder(depthOf(*things_[i]));
     }
   }
 
  private:
+  // Of two things, the lower one is drawn in front.
+  static int depthOf(const Node& thing) { return 100000 - static_cast<int>(thing.getPositionY() * 4); }
   void put(const std::map<std::string, std::string>& animations, int count) {
     const Size& ground = map_->getContentSize();
     for (auto next = animations.begin(); count > 0; --count, ++next) {
@@ -70,7 +72,7 @@ class Restaurant {
       SuperAnimNode* thing = make<SuperAnimNode>(next->first);
       thing->play();
       thing->setPosition(ground.width * share_(random_), ground.height * share_(random_));
-      map_->addChild(thing, -static_cast<int>(thing->getPositionY() * 4) + 100000);
+      map_->addChild(thing, depthOf(*thing));
       things_.push_back(thing);
     }
   }

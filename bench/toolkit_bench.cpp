@@ -157,7 +157,7 @@ int main(int argc, char** argv) {
   Files::instance().setPackagePath(CONTENT_DIR);
   setLogListener([](LogPriority, const std::string&, const std::string&) {});
   if (!openWindow()) return 1;
-  Director::instance().runWithScene(Scene::create());
+  Director::instance().replaceScene(Scene::create());
   MyView::AddSpriteFramesWithFile(DownFileUtils::Instance().getFixedFullPath("images/share.plist"));
   measurePages();
   benchmark::Initialize(&argc, argv);

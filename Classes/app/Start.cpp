@@ -33,7 +33,7 @@ class GameApplication : public Application {
     director.setSides("client_images/sides.png", "client_images/shelves.png");
     GCLoadingCircle::Reset();
     SocialService::Instance().open();
-    director.runWithScene(SceneManager::createScene(SceneState::Logo));
+    director.replaceScene(SceneManager::createScene(SceneState::Logo));
     return true;
   }
 

@@ -124,8 +124,6 @@ Size Director::getWinSize() const { return view_ ? view_->getDesignSize() : Size
 
 Renderer& Director::getRenderer() { return view_->getRenderer(); }
 
-void Director::runWithScene(Scene* scene) { replaceScene(scene); }
-
 void Director::replaceScene(Scene* scene) {
   if (scene) next_ = scene;
 }

@@ -72,7 +72,6 @@ class Director {
   Size getWinSize() const;  // the design size, in points
   Renderer& getRenderer();  // needs a view
 
-  void runWithScene(Scene* scene);
   // The scene changes after the actions of this frame. Until then the old scene goes on, and layers can be
   // added to the new one.
   void replaceScene(Scene* scene);

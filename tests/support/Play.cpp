@@ -16,7 +16,7 @@ class EmptyApplication : public Application {
   bool onLaunched() override {
     auto& director = Director::instance();
     director.setView(View::create("Tests"));
-    director.runWithScene(Scene::create());
+    director.replaceScene(Scene::create());
     return director.getView();
   }
   void onBackground() override { Director::instance().stopLoop(); }
