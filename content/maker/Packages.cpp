@@ -25,7 +25,7 @@ struct Package {
 // Players download only a few of the pictures. All others come with the application.
 const Package kPackages[] = {
     {"2", "fixedImage", {"images/title_bg.png", "images/loading_bg.png"}},
-    {"1", "fluidImage", {"images/title_bg.png", "images/promotion"}},
+    {"1", "fluidImage", {"images/title_bg.png"}},
     {"3", "dataDb", {}},
     {"4", "languageDb", {}},
 };

@@ -61,10 +61,11 @@ TEST(Recipe, WhatIsNotUnderstoodIsReported) {
 }
 
 TEST(Recipe, AThingTurnedRoundFourTimesLooksTheSame) {
-  const char* chair = "ground 2x1 + block wood from=0,0,0 to=2,1,.4 + block go from=0,0,.4 to=2,.2,1";
+  const std::string chair = " + block wood from=0,0,0 to=2,1,.4 + block go from=0,0,.4 to=2,.2,1";
   std::string problem;
   auto paint = [&](int direction) {
-    Picture picture = paintRecipe(chair, {60, 60}, {Press::Normal, direction, 0}, problem);
+    Picture picture =
+        paintRecipe("ground 2x1 dir=" + std::to_string(direction) + chair, {60, 60}, {}, problem);
     return std::vector<uint32_t>(picture.row(0), picture.row(0) + picture.width() * picture.height());
   };
   EXPECT_EQ(paint(0), paint(4));

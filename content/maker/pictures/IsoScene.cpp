@@ -141,8 +141,7 @@ Box IsoScene::extent() const {
   return {left, top, right - left, bottom - top};
 }
 
-void IsoScene::paint(cairo_t* pen, const Box& box, double tileWidth, bool grey) {
-  if (tileWidth_ > 0) tileWidth = tileWidth_;
+void IsoScene::paint(cairo_t* pen, const Box& box, bool grey) {
   // Sorts the parts from far to near: each next part has no remaining part behind it.
   std::vector<IsoPart> order;
   std::vector<IsoPart> left = std::move(parts_);
@@ -159,6 +158,7 @@ void IsoScene::paint(cairo_t* pen, const Box& box, double tileWidth, bool grey) 
   }
 
   cairo_save(pen);
+  double tileWidth = tileWidth_;
   if (tileWidth > 0) {
     bool turned = direction_ % 2;
     IsoPoint front{turned ? tiles_.height : tiles_.width, turned ? tiles_.width : tiles_.height, 0};

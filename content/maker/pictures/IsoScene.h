@@ -28,7 +28,7 @@ class IsoScene {
  public:
   // Sets the size of the floor in tiles; `direction` counts quarter turns.
   void setGround(Size tiles, int direction);
-  // Sets the width of a tile in points; 0: the width given to `paint`. `rise` stretches the heights of the
+  // Sets the width of a tile in points; 0: as large as the box allows. `rise` stretches the heights of the
   // parts that are added later.
   void setScale(double tileWidth, double rise) {
     tileWidth_ = tileWidth;
@@ -42,7 +42,7 @@ class IsoScene {
   // Paints the scene and removes its parts. Without a tile width, the scene is as large as the box allows and
   // stands on the lower edge of the box. With a tile width, the ground is centred from left to right, and its
   // front corner is on the lower edge.
-  void paint(cairo_t* pen, const Box& box, double tileWidth, bool grey);
+  void paint(cairo_t* pen, const Box& box, bool grey);
 
  private:
   IsoPoint turned(IsoPoint point) const;

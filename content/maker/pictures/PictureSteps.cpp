@@ -39,7 +39,7 @@ bool drawGroup(const MakerPaths& paths, const PictureGroup& group) {
   for (const PictureLine& line : group.lines) {
     std::string problem;
     if (!names.insert(line.name).second) problem = "a second " + line.name + " in " + group.target;
-    frames.push_back({line.name, paintRecipe(line.recipe, line.size, {pressOfName(line.name)}, problem)});
+    frames.push_back({line.name, paintRecipe(line.recipe, line.size, pressOfName(line.name), problem)});
     if (problem.empty()) continue;
     std::fprintf(stderr, "%s: %s\n", line.where.c_str(), problem.c_str());
     return false;

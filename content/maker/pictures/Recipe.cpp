@@ -151,7 +151,7 @@ IsoPoint Layer::point(const char* option, const IsoPoint& otherwise) {
   return point;
 }
 
-Picture paintRecipe(const std::string& recipe, Size points, const PaintLook& look, std::string& problem) {
+Picture paintRecipe(const std::string& recipe, Size points, Press press, std::string& problem) {
   Picture picture(points);
   Words words = split(recipe);
   Box inside{0, 0, points.width, points.height};
@@ -159,11 +159,11 @@ Picture paintRecipe(const std::string& recipe, Size points, const PaintLook& loo
   IsoScene scene;
   Box sceneBox;
   auto paintScene = [&] {
-    if (!scene.isEmpty()) scene.paint(picture.pen(), sceneBox, look.tileWidth, look.press == Press::Disabled);
+    if (!scene.isEmpty()) scene.paint(picture.pen(), sceneBox, press == Press::Disabled);
   };
   for (size_t i = 0; i < words.size(); i++) {
     const std::string& name = words[i];
-    Layer layer{picture.pen(), inside, look, {}, {}, {}, &scene, inside, sunk};
+    Layer layer{picture.pen(), inside, press, {}, {}, {}, &scene, inside, sunk};
     for (i++; i < words.size() && words[i] != "+"; i++) {
       size_t equals = words[i].find('=');
       if (equals == std::string::npos || equals == 0)

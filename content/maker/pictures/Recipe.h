@@ -13,13 +13,6 @@
 
 enum class Press { Normal, Pressed, Disabled };
 
-// What can differ between pictures of the same recipe, besides their size.
-struct PaintLook {
-  Press press = Press::Normal;
-  int direction = 0;     // quarter turns of the parts on a `ground`
-  double tileWidth = 0;  // points; used only if the `ground` has no `tile=`
-};
-
 // Reads the end of a picture's name: "_pressed" and "_p" mean Pressed; "_inactive", "_disabled", "_disable"
 // and "_d" mean Disabled.
 Press pressOfName(std::string_view frameName);
@@ -28,7 +21,7 @@ Press pressOfName(std::string_view frameName);
 struct Layer {
   cairo_t* pen = nullptr;
   Box box;  // where to paint
-  PaintLook look;
+  Press press = Press::Normal;
   std::vector<std::string> words;  // parameters without a name, in their order
   std::map<std::string, std::string, std::less<>> options;
   std::string problem;  // what is wrong with the parameters; empty: nothing
@@ -50,7 +43,7 @@ struct Layer {
 };
 
 // Fills `problem` and returns an unfinished picture when the recipe is not understood.
-Picture paintRecipe(const std::string& recipe, Size points, const PaintLook& look, std::string& problem);
+Picture paintRecipe(const std::string& recipe, Size points, Press press, std::string& problem);
 
 using RecipeWord = void (*)(Layer&);
 RecipeWord findRecipeWord(std::string_view name);

@@ -11,7 +11,7 @@ void ground(Layer& layer) {
   if (std::sscanf(layer.word(0, "1x1").c_str(), "%lfx%lf", &tiles.width, &tiles.height) != 2) {
     layer.problem = "a ground is like 2x1";
   }
-  layer.scene->setGround(tiles, layer.look.direction + int(layer.number("dir", 0)));
+  layer.scene->setGround(tiles, int(layer.number("dir", 0)));
   layer.scene->setScale(layer.number("tile", 0), layer.number("rise", 1));
   layer.scene->setJoined(layer.has("joined"));
 }

@@ -12,8 +12,8 @@ void ovalShape(cairo_t* pen, const Box& box, double) { ellipse(pen, box); }
 
 // Paints a button: a face on a darker rim.
 void paintKey(Layer& layer, Shape shape, double radius) {
-  bool pressed = layer.look.press == Press::Pressed;
-  Colour face = layer.look.press == Press::Disabled ? colour("later") : layer.colourAt(0, "go");
+  bool pressed = layer.press == Press::Pressed;
+  Colour face = layer.press == Press::Disabled ? colour("later") : layer.colourAt(0, "go");
   if (pressed) face = face.darker(0.08);
   double rim = layer.has("flat") ? 0 : std::min(4.0, layer.box.height * 0.09);
   double depth = pressed ? std::min(2.0, rim) : 0;
@@ -22,7 +22,7 @@ void paintKey(Layer& layer, Shape shape, double radius) {
   top.height -= rim - depth;
 
   cairo_t* pen = layer.pen;
-  if (layer.look.press == Press::Disabled) {  // disabled buttons are flat and pale
+  if (layer.press == Press::Disabled) {  // disabled buttons are flat and pale
     shape(pen, whole, radius);
     fillShape(pen, face.lighter(0.25));
     shape(pen, whole, radius);

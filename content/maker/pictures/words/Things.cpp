@@ -6,7 +6,7 @@
 namespace {
 
 void emoji(Layer& layer) {
-  Tint tint = layer.look.press == Press::Disabled || layer.has("grey") ? Tint::Grey : Tint::None;
+  Tint tint = layer.press == Press::Disabled || layer.has("grey") ? Tint::Grey : Tint::None;
   std::string what = layer.word(0);
   Box box = layer.box;
   bool stands = layer.has("shadow");
