@@ -22,7 +22,7 @@ constexpr float kAbove = 424, kBelow = 250;  // how far the pictures reach beyon
 constexpr const char *kTop = "images/store_bg_top.png", *kBottom = "images/store_bg_bottom.png";
 constexpr float kInColumn = 4, kOutColumn = 5;
 constexpr Point kDoorShift{-7, -7};
-constexpr float kParkingDistance = 2.5f;  // tiles
+constexpr float kParkingDistance = 2.5f;  // in widths and heights of a tile
 constexpr int kMostBonus = 99999;         // for all staff of a kind together
 
 std::string fluid(const char* name) { return DownFileUtils::Instance().getFluidFullPath(name); }

@@ -394,7 +394,8 @@ bool Overlay::handleEvent(const SDL_Event& event) {
       return isModal();
     case SDL_TEXTINPUT:
       draft_.clear();
-      if (!questions_.empty() && questions_.front().asksText && questions_.front().input.size() < 40) {
+      if (!questions_.empty() && questions_.front().asksText &&
+          questions_.front().input.size() < Question::kLongestInput) {
         std::string text = event.text.text;
         std::erase_if(text, [](unsigned char c) { return c < ' '; });  // the input has one line
         questions_.front().input += text;

@@ -15,6 +15,7 @@ union SDL_Event;
 
 // Enter chooses the first button, the back key the last one.
 struct Question {
+  static constexpr size_t kLongestInput = 40;  // in bytes
   std::string title, text;
   std::vector<std::string> buttons = {"OK"};
   bool asksText = false;  // also asks for a line of text
