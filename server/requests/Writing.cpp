@@ -53,9 +53,9 @@ std::string looksOf(const std::string& name) {
 
 bool soundsOfficial(const std::string& name) {
   const std::string looks = looksOf(name);
-  return std::ranges::any_of(std::array{"marrowgate", "admin", "operator", "moderator", "админ", "운영자",
-                                        "管理员", "管理員", "運営"},
-                             [&looks](const char* role) {
-                               return looks.starts_with(looksOf(role)) || looks.ends_with(looksOf(role));
-                             });
+  return std::ranges::any_of(
+      std::array{"marrowgate", "admin", "moderator", "админ", "운영자", "管理员", "管理員", "運営"},
+      [&looks](const char* role) {
+        return looks.starts_with(looksOf(role)) || looks.ends_with(looksOf(role));
+      });
 }

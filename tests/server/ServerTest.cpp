@@ -170,7 +170,8 @@ TEST_F(ServerTest, SignUpChecksTheNickname) {
                {"Mi  na", 6},    {"Міnа", 6},      {"\uff2dina", 2},    {"MINA", 2},
                {"Mína", 2},      {"أحمد", 1},      {"José María", 1},   {"Győző", 1},
                {"Алёна", 1},     {"น้ำฝน", 1},      {"マックス・M", 1},  {"姫ー☆", 1},
-               {"ㅎㅎ민지♡", 1}, {"🍓Lia🍓", 1},     {"Olive", 2},        {"Badminton", 1}};
+               {"ㅎㅎ민지♡", 1}, {"🍓Lia🍓", 1},     {"Olive", 2},        {"Badminton", 1},
+               {"Cooperator", 1}};
   for (const auto& each : cases) {
     Json::Value fields = profile(each.nickname);
     fields["device_id"] = "tablet";
