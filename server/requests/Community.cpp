@@ -138,7 +138,7 @@ Outcome listReplies(Call& call) {
 }
 
 Outcome writeTopic(Call& call) {
-  enum { NotNow = 2 };
+  enum { EnoughForToday = 3 };
   constexpr int64_t kNews = 4, kTips = 6, kMostADay = 100;
   const int64_t board = call.number("msg_group");
   const bool isReply = call.number("idx_message_id") != 0;
@@ -148,7 +148,7 @@ Outcome writeTopic(Call& call) {
     return refuse();
   if (call.count("SELECT count(*) FROM topics WHERE writer_id = :user_id AND time > :now - 86400") >=
       kMostADay)
-    return refuse(NotNow);
+    return refuse(EnoughForToday);
   call.in["contents"] = oneParagraph(call.text("contents"), kLongestMessage);
   neighboursDiscuss(call);  // before the insertion, so that the neighbours' texts are older
   call.change(R"(INSERT INTO topics (board, answers, writer_id, text, language, time)
