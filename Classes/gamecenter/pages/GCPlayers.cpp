@@ -192,7 +192,7 @@ void GCFindNickLayer::requestPlayers(const std::string& nickname, int index) {
          found_ = nickname;
          if (index == 0) list_->Clear();
          hint_->setVisible(index == 0 && players.empty());
-         if (players.empty()) AddGlobalPopup(GCPopup::Popup(gcText(kNotFound)));
+         if (hint_->isVisible()) AddGlobalPopup(GCPopup::Popup(gcText(kNotFound)));
          list_->Add(players);
        }});
 }
