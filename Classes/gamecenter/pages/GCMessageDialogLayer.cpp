@@ -105,11 +105,11 @@ void GCMessageDialogLayer::Show(const Messages& messages) {
 }
 
 void GCMessageDialogLayer::ReqDialog() {
+  written_ = true;
   GCSend<GCBaseMsgDialogtHandler, Messages&>(this, dataFor(partner_.id), {this, &GCMessageDialogLayer::Show});
 }
 
 void GCMessageDialogLayer::Write(Node* sender) {
-  written_ = true;
   WriteMessage(this, partner_.id, {this, &GCMessageDialogLayer::ReqDialog});
 }
 

@@ -39,7 +39,7 @@ class GCMessageDialogLayer : public GCPage {
   void Close(Node* sender) override;
 
  private:
-  void ReqDialog();
+  void ReqDialog();  // reloads the messages after the player has written one
   void showBlocked(bool blocked);
   void markBlocked(bool blocked);
   GCMessagePartner partner_;
