@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <fstream>
 #include <functional>
 #include <map>
 #include <set>
@@ -468,6 +469,21 @@ TEST_F(Economy, MiniGamesHaveAllTheirRows) {
   EXPECT_EQ(
       4, number("SELECT (requiredItemNo1>=0)+(requiredItemNo2>=0)+(requiredItemNo3>=0)+(requiredItemNo4>=0)"
                 " FROM collectionT WHERE no=0"));
+
+  // The server takes the price of the egg machine from its rules; the game shows the price in its own file.
+  std::stringstream shown;
+  shown << std::ifstream(SOURCES "/files/download/files/fluidImage/define/miniGachaDefine.plist").rdbuf();
+  const Row prices[] = {{"egg_collection", "cost_by_collection"},
+                        {"egg_coupon", "cost_by_coupon"},
+                        {"egg_straight_coupon", "straightcost_by_coupon"},
+                        {"egg_straight_count", "straightcount_by_count"}};
+  for (const Row& price : prices) {
+    const std::string taken =
+        std::to_string(number("SELECT value FROM rules.constantT WHERE name='" + price[0] + "'"));
+    EXPECT_NE(std::string::npos,
+              shown.str().find("<key>" + price[1] + "</key><string>" + taken + "</string>"))
+        << price[0];
+  }
 }
 
 // Returns the letters of the values to fill in: "%d of %s, 5%%" gives "ds".
