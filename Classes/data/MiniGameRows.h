@@ -11,10 +11,7 @@ class BoardRow : public DBData {
   static constexpr const char* kKey = "board_no";
 
  protected:
-  void setPlace(int place) { board_ = no_, no_ = miniGameKey(board_, place); }
-
- private:
-  int board_ = 0;
+  void setPlace(int place) { no_ = miniGameKey(no_, place); }
 };
 
 #define BINGO_REWARD_COLUMNS(COLUMN, GROUP) \

@@ -73,8 +73,8 @@ class SocialService {
   void open();  // called at launch, selects this edition's platform; the default is Google
   explicit SocialService(std::unique_ptr<ISocialService> service) : service_(std::move(service)) {}
 
-  void SetGameID(const std::string& id) { gameId_ = id; }
-  const std::string& GameID() const;  // the user id that game-center requests send
+  void SetGameID(const std::string& id) { gameId_ = id; }  // only stored
+  const std::string& GameID() const;                       // the user id that game-center requests send
   bool isGoogleGameCenter() const;
   PlatformAccount account() const;  // has no id while nobody is signed in
 

@@ -56,7 +56,7 @@ struct Checked : Done<Base> {
   void OnWithdrawal(int reason) override { tell("withdrawn " + number(reason)); }
 };
 struct AutoLogin : Checked<GCBaseAutoLoginCheckHandler> {
-  void OnSignedOut() override { tell("signed out"); }
+  void OnUnknownAccount() override { tell("unknown account"); }
 };
 struct Continued : Checked<GCBaseContinueLoginCheckHandler> {
   void onNotConfirm(int code) override { tell("unknown " + number(code)); }

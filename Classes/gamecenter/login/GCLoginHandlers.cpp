@@ -31,7 +31,7 @@ void GCAutoLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(rea
 
 // The server does not know the account. The account stays in the settings until the player signs in or begins
 // a new game, since the server may have been started with the wrong data.
-void GCAutoLoginCheckHandler::OnSignedOut() {
+void GCAutoLoginCheckHandler::OnUnknownAccount() {
   showMessage(gcText(kGCSignInAgain), {page_, &GCLoginCenter::chooseAgain});
 }
 

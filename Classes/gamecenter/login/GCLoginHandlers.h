@@ -15,7 +15,7 @@ class GCAutoLoginCheckHandler : public GCBaseAutoLoginCheckHandler {
   void OnServerList(const std::string& notice) override;
   void OnAccountState(int state) override;
   void OnWithdrawal(int reason) override;
-  void OnSignedOut() override;
+  void OnUnknownAccount() override;
 
  private:
   GCLoginCenter* page_;  // the page that contains this node

@@ -11,7 +11,7 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kBoardTitle = 4, kMessagesTitle = 3, kUnblock = 65, kMayWriteOnBoard = 213;
+constexpr int kBoardTitle = 4, kMessagesTitle = 3, kUnblock = 65, kSureToUnblock = 213;
 constexpr int kPage = 20;
 constexpr float kRow = 75, kLooseRow = 95;  // row heights: normal, and after an unblock
 }  // namespace
@@ -61,7 +61,7 @@ void GCBlockListLayer::onEnter() {
 }
 
 std::string GCBlockListLayer::Question() const {
-  return of_ == Of::Board ? DataManager::gameCenterText(kMayWriteOnBoard) : gcText(kSureToUnblockMessages);
+  return of_ == Of::Board ? DataManager::gameCenterText(kSureToUnblock) : gcText(kSureToUnblockMessages);
 }
 
 template <class Request, class Record>

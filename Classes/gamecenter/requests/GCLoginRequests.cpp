@@ -95,7 +95,7 @@ void GCBaseAutoLoginCheckHandler::onResult(int code, const Json::Value& answer) 
     case ServerClosed:
       return OnServerList(Value::text(answer, "noti_msg"));
     case Unknown:
-      return OnSignedOut();
+      return OnUnknownAccount();
     default:
       return OnError();
   }

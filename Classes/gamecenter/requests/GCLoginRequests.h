@@ -21,7 +21,7 @@ class GCBaseAutoLoginCheckHandler : public GCBaseRequest {
   virtual void OnServerList(const std::string& notice) {}
   virtual void OnAccountState(int state) {}
   virtual void OnWithdrawal(int reason) {}
-  virtual void OnSignedOut() {}
+  virtual void OnUnknownAccount() {}
 
  protected:
   void onResult(int code, const Json::Value& answer) override;
