@@ -41,7 +41,7 @@ std::optional<long long> TextArg::number() const {
   if (const auto* number = std::get_if<long long>(&value_)) return *number;
   const auto* text = std::get_if<std::string>(&value_);
   if (!text || text->empty()) return std::nullopt;
-  std::string digits = *text;  // "1,234"
+  std::string digits = *text;
   MyUtil::replaceString(digits, languageOf(LanguageUtil::Instance().getCurrentLanguageType()).thousands, "");
   long long number = 0;
   const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);

@@ -18,14 +18,12 @@ std::unique_ptr<DataManager>& holder() {
   return manager;
 }
 
-// Lists the downloaded database, if there is one, and then the one in the application package.
 std::vector<std::string> sourcesOf(const std::string& database) {
   const std::string found = DownFileUtils::Instance().getFullPath(database);
   const std::string packaged = "download/files/" + database;
   return found == packaged ? std::vector{packaged} : std::vector{found, packaged};
 }
 
-// Copies a database to the writable directory, and returns the path of the copy.
 std::string copyOf(const std::string& source, const std::string& name) {
   const std::string copy = DownFileUtils::Instance().getWritablePath() + name;
   MyUtil::copyFile(source, copy);
@@ -82,10 +80,8 @@ bool DataManager::open(const std::string& design, const std::string& texts) {
   return false;
 }
 
-// --- Loading
-
-// Reads columns by name, so a table that lacks a column counts as damaged. `source` is a table of the design
-// data, `texts` a table of texts. If both are given, reads only the rows whose number is in both tables.
+// `source` is a table of the design data, `texts` a table of texts. If both are given, reads only the rows
+// whose number is in both tables.
 template <class Record>
 void DataManager::load(DataTable<Record>& table, const std::string& source, const std::string& texts) {
   const std::string key = std::string("origin.") + Record::kKey;
@@ -169,8 +165,6 @@ void DataManager::loadWords() {
     }
   }
 }
-
-// --- Look-ups
 
 void DataManager::miss(const char* lookup, int no) const {
   assertLineAt("DataManager", lookup, __LINE__, "no record " + std::to_string(no));
@@ -265,8 +259,6 @@ int DataManager::getPopularDataNextKeepTableLimitPopular(int popularity) const {
 int DataManager::getPopularDataMaxPopular() const {
   return tables_.popular.all().empty() ? 0 : tables_.popular.all().back().getNo();
 }
-
-// --- Queries
 
 void DataManager::findFixedObjectNoByLevelWithoutDeleted(std::vector<int>& numbers, int level) const {
   runQuery("SELECT no FROM fixedObjectT WHERE enabledLevel=? AND isDelete=0 ORDER BY no", numbers, {level});

@@ -10,7 +10,6 @@
 
 namespace {
 
-// Levels 5, 10, 15 ... 50 are the achievements 0, 1, 2 ... 9.
 void report(int level) {
   GameCenterAdaptor::SubmitScore(level);
   if (level >= 5 && level <= 50 && level % 5 == 0) GameCenterAdaptor::UnlockAchievement(level / 5 - 1);

@@ -15,7 +15,7 @@
 namespace {
 
 constexpr int kMostPhotos = 5000, kKeptPhotos = 2500;
-constexpr size_t kMostTextures = 50;  // a texture takes ten times the memory of a stored photo
+constexpr size_t kMostTextures = 50;
 constexpr int kPagesAtOnce = 64;  // database pages to copy in one step; no photo can be read during a step
 
 bool has(const std::vector<std::string>& ids, const std::string& id) {
@@ -41,7 +41,6 @@ PhotoDB::PhotoDB() : path_(DownFileUtils::Instance().getWritablePath() + "photod
   open();
 }
 
-// Returns false when there is no file, or no table of photos in it.
 bool PhotoDB::open() {
   sqlite3_close(database_);
   database_ = openInMemory(path_);
@@ -94,7 +93,7 @@ Sprite* PhotoDB::getPhoto(const std::string& userId) {
   return Sprite::createWithFrame("avatar_nophoto.png");
 }
 
-// Makes a texture of a photo. If there are many textures, first removes those that no screen shows.
+// If there are many textures, first removes those that no screen shows.
 Texture* PhotoDB::textureOf(const std::string& userId, const Image& image) {
   TextureCache& textures = TextureCache::instance();
   if (shown_.size() >= kMostTextures) {
@@ -169,22 +168,18 @@ void PhotoDB::notify(const std::string& userId) {
   observers_.notify([&](IUserPhotoObserver* observer) { observer->onUserPhotoUpdate(id); });
 }
 
-// --- Saving
-
 void PhotoDB::saveDBByThread() {
   logLine("PHOTODB : thread Start");
   if (saver_.joinable()) saver_.join();
   saver_ = std::thread(&PhotoDB::saveDB, this);
 }
 
-// Writes a new file, then replaces the old one with it.
 void PhotoDB::saveDB() {
   if (!dirty_ || !database_) return;
   std::string beside = path_ + ".new";
   std::remove(beside.c_str());
   sqlite3* file = nullptr;
   bool good = sqlite3_open(beside.c_str(), &file) == SQLITE_OK;
-  // Saves time: SQLite keeps no journal and does not wait for the disk.
   for (const char* off : {"PRAGMA journal_mode=OFF", "PRAGMA synchronous=OFF"}) SqlQuery(file, off).run();
   good = good && copyDatabase(file, database_, kPagesAtOnce);
   sqlite3_close(file);

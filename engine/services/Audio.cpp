@@ -23,8 +23,7 @@ double lengthOf(const std::string& file) {
   return std::max(seconds, 0.0);
 }
 
-// Converts the samples as if they had another rate, so that the sound is faster and higher, or slower and
-// lower.
+// Converts the samples as if they had another rate.
 Mix_Chunk* withPitch(const Mix_Chunk& chunk, float pitch) {
   SDL_AudioCVT change;
   int from = static_cast<int>(std::clamp(pitch, 0.25f, 4.0f) * kRate);
@@ -51,7 +50,7 @@ Audio& Audio::instance() {
   return *audio;
 }
 
-// Opens the sound device when it is first needed. Returns false while silent or without a device.
+// Opens the sound device when it is first needed.
 bool Audio::isHeard() {
   if (silent_ || open_) return open_;
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
@@ -143,7 +142,7 @@ void Audio::playEffect(const std::string& path, bool loop, float pitch, float pa
   if (!loop && effect->started >= 0 && std::abs(now - effect->started) < kSameMoment) return;
   effect->started = now;
   int channel = Mix_PlayChannel(-1, effect->samples.get(), loop ? -1 : 0);
-  if (channel < 0) return;  // all channels are busy
+  if (channel < 0) return;
   Mix_Volume(channel, static_cast<int>(std::clamp(gain * effectsVolume_, 0.0f, 1.0f) * MIX_MAX_VOLUME));
   float side = std::clamp(pan, -1.0f, 1.0f);
   Mix_SetPanning(channel, static_cast<Uint8>(255 * std::min(1 - side, 1.0f)),

@@ -90,7 +90,7 @@ bool Files::write(const std::string& path, const std::string& bytes) const {
   std::error_code error;
   fs::create_directories(fs::path(path).parent_path(), error);
   std::string beside = path + ".XXXXXX";
-  int file = mkstemp(beside.data());  // only this user can read the file
+  int file = mkstemp(beside.data());
   if (file < 0) return false;
   bool written = writeAll(file, bytes);
   written = close(file) == 0 && written;

@@ -55,7 +55,7 @@ CURL* openTransfer(Transfer* transfer) {
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, transfer->connectTimeout);
   curl_easy_setopt(handle, CURLOPT_TIMEOUT, transfer->connectTimeout + transfer->readTimeout);
   curl_easy_setopt(handle, CURLOPT_HTTPHEADER, plainHeaders());
-  curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "gzip");  // makes large answers up to 20 times smaller
+  curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "gzip");
   curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, takeBytes);
   curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer);
   if (transfer->method == HttpMethod::Post) {
@@ -80,7 +80,6 @@ std::unique_ptr<HttpClient>& shared() {
 
 }  // namespace
 
-// One thread drives all transfers at once, so a slow transfer does not delay the others.
 struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
   // `waiting` and `lastNumber` are for the main thread only.
   struct Waiting {
@@ -94,8 +93,8 @@ struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
   // Shared between the threads.
   std::mutex mutex;
   std::vector<std::unique_ptr<Transfer>> queue;
-  std::map<int, Outcome> done;    // by request number: the order of callbacks within a frame
-  std::atomic<int> underWay = 0;  // transfers that are not done yet
+  std::map<int, Outcome> done;  // by request number: the order of callbacks within a frame
+  std::atomic<int> underWay = 0;
   std::deque<std::pair<std::unique_ptr<Transfer>, Outcome>> unprepared;
   std::condition_variable toPrepare;
   bool stopping = false;
@@ -200,7 +199,7 @@ struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
     curl_easy_cleanup(handle);
   }
 
-  // Can be called on any thread. The outcome is dropped when the client is destroyed before `deliver` runs.
+  // Can be called on any thread.
   void report(int number, Outcome outcome) {
     {
       std::lock_guard lock(mutex);

@@ -9,7 +9,7 @@
 
 namespace {
 
-// The file is a JSON object whose values are all texts. Letters beyond ASCII are written as plain UTF-8.
+// The file is a JSON object whose values are all texts.
 std::string writeValues(const std::map<std::string, std::string>& values) {
   Json::Value object(Json::objectValue);
   for (const auto& [key, value] : values) object[key] = value;

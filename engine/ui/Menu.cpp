@@ -4,8 +4,6 @@
 
 #include "engine/ui/ScrollView.h"
 
-// --- MenuItem
-
 MenuItem* MenuItem::create(Node* normal, Node* selected, Node* disabled, const ItemCallback& callback) {
   return make<MenuItem>(normal, selected, disabled, callback);
 }
@@ -82,8 +80,6 @@ void MenuItem::callBack() {
   callback_(this);
 }
 
-// --- ToggleItem
-
 ToggleItem* ToggleItem::create(const std::vector<MenuItem*>& items, const ItemCallback& callback) {
   return make<ToggleItem>(items, callback);
 }
@@ -130,8 +126,6 @@ void ToggleItem::activate() {
   if (!items_.empty()) setSelectedIndex((index_ + 1) % static_cast<int>(items_.size()));
   callBack();
 }
-
-// --- Menu
 
 Menu* Menu::create() { return create({}); }
 
@@ -212,7 +206,6 @@ void Menu::lift(Touch* touch) {
   Ptr<Node> alive = this;
   Ptr<MenuItem> item = pressed_.get();
   letGo();
-  // An item that was hidden, disabled or removed since the finger went down does nothing.
   if (item && item->getParent() == this && item->isVisible() &&
       item->containsWorldPoint(touch->getLocation()))
     item->activate();
@@ -237,7 +230,7 @@ void Menu::align(float gap, bool vertical) {
   };
   float total = -gap;
   for (Node* item : items) total += extent(item) + gap;
-  float start = -total / 2;  // where the next item begins, counted to the right or downwards
+  float start = -total / 2;  // counted to the right or downwards
   for (Node* item : items) {
     float middle = start + extent(item) / 2;
     start += extent(item) + gap;

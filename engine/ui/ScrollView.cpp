@@ -4,13 +4,13 @@
 #include <cmath>
 
 namespace {
-constexpr float kDragStart = 10;    // points that a finger moves before it drags
-constexpr float kStretch = 0.5f;    // content dragged beyond its end moves by this share of the drag
-constexpr float kFriction = 3;      // slows a glide down: speed *= exp(-kFriction * seconds)
-constexpr float kEndFriction = 20;  // the same beyond the end of the content
-constexpr float kPull = 12;         // pulls content back to its end: distance *= exp(-kPull * seconds)
-constexpr float kStill = 15;        // points a second; slower content stops
-constexpr float kCatchable = 100;   // points a second; a touch on faster content only stops it
+constexpr float kDragStart = 10;  // points that a finger moves before it drags
+constexpr float kStretch = 0.5f;
+constexpr float kFriction = 3;
+constexpr float kEndFriction = 20;
+constexpr float kPull = 12;        // pulls content back to its end
+constexpr float kStill = 15;       // points a second; slower content stops
+constexpr float kCatchable = 100;  // points a second; a touch on faster content only stops it
 constexpr float kTopSpeed = 4000;
 
 struct Axis {
@@ -190,8 +190,7 @@ void ScrollView::drag(const Point& way) {
   moveTo(to);
 }
 
-// Called in every frame from the start of a drag until the content rests. Measures the speed of the
-// drag, and moves the content on after the drag.
+// Measures the speed of the drag, and moves the content on after the drag.
 void ScrollView::glide(float elapsed) {
   if (elapsed <= 0) return;
   if (!touches_.empty() || travelled_ != Point{}) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 namespace {
-constexpr size_t kFreeCells = 32;  // kept for reuse
+constexpr size_t kFreeCells = 32;
 }
 
 TableViewCell* TableViewCell::create() { return make<TableViewCell>(); }
@@ -34,8 +34,6 @@ void TableView::setDirection(ScrollDirection direction) {
   measure();
 }
 
-// Asks for the sizes of all cells. A vertical table then shows its first row; a horizontal one keeps its
-// offset if its new length allows.
 void TableView::measure() {
   recycleAll();
   int count = source_ ? std::max(0, source_->numberOfCells(this)) : 0;
@@ -87,7 +85,6 @@ void TableView::fill() {
   float from = isHorizontal() ? -offset.x : -offset.y;
   float length = isHorizontal() ? view.width : view.height;
   if (isBackwards()) from = scrolledLength() - from - length;
-  // Cells that only touch the view's edge are out of sight.
   int count = static_cast<int>(starts_.size()) - 1;
   auto begin = starts_.begin(), end = starts_.end();
   int first = static_cast<int>(std::upper_bound(begin, end, from) - begin) - 1;

@@ -7,7 +7,7 @@
 #include "engine/ui/ScrollView.h"
 
 namespace {
-constexpr float kMargin = 5;  // between an edit box's edge and its text
+constexpr float kMargin = 5;
 
 Rect worldBox(const Node* node) { return node->getWorldTransform().apply(Rect{{}, node->getContentSize()}); }
 
@@ -18,8 +18,6 @@ std::string oneLine(std::string text) {
   return text;
 }
 }  // namespace
-
-// --- TextField
 
 TextField* TextField::create(const std::string& placeholder, const std::string& font, float fontSize,
                              const Size& box, HAlign horizontal) {
@@ -120,8 +118,6 @@ void TextField::onTextClosed() {
   if (!draft_.empty()) onTextInserted(std::string(draft_));
   if (!asked_ && delegate_) delegate_->onTextFieldDetach(this);  // the delegate cannot refuse any more
 }
-
-// --- EditBox
 
 EditBox* EditBox::create(const Size& size, Node* background) { return make<EditBox>(size, background); }
 
@@ -269,7 +265,6 @@ void EditBox::onTextClosed() {
 void EditBox::visit(Renderer& renderer, const Transform& parent) {
   if (!isVisible()) return;
   Transform world = parent * getParentTransform();
-  // Cuts off a text that is too long.
   bool clips = std::max(label_->getContentSize().width, hint_->getContentSize().width) + kMargin >
                getContentSize().width;
   if (clips) renderer.pushClip({{}, getContentSize()}, world);
@@ -278,7 +273,6 @@ void EditBox::visit(Renderer& renderer, const Transform& parent) {
   if (clips) renderer.popClip();
 }
 
-// Draws the caret after the last character.
 void EditBox::drawCaret(Renderer& renderer, const Transform& world) {
   const Size& size = getContentSize();
   float x = std::min(label_->getPositionX() + label_->getContentSize().width + 1, size.width - 2);
