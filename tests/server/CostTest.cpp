@@ -46,6 +46,10 @@ class CostTest : public PlayTest {
           times + "30) INSERT INTO players (account_id, server_num, created, signed_up, nickname, looks) "
                   "SELECT i, 1, 0, 1, 'a' || i, 'a' || i FROM times",
           times + "500) INSERT INTO things (user_id, object_no, x, y) SELECT user_id, 140000, i, i" + pupils,
+          times +
+              "30) INSERT INTO things (user_id, object_no, x, y, goods_no, goods_count) "
+              "SELECT user_id, 120000, i, 0, 201, 100" +
+              pupils,
           times + "50) INSERT INTO posts (owner_id, writer_id, text, time) SELECT user_id, user_id, 'Hi', i" +
               pupils,
           times +
@@ -61,14 +65,23 @@ class CostTest : public PlayTest {
       db.change(sql.c_str());
   }
 
-  // A value that the field accepts: a long text, the largest "count", and for other numbers 1 if possible.
-  static Json::Value mostOf(const Field& field) {
+  // A value that the field accepts: a long text, the largest "count", for other numbers 1 if possible, and a
+  // long list. The entries of a list name the player's buffets, a player and an option.
+  Json::Value mostOf(const Field& field) {
     if (field.kind == Field::Text)
       return std::string(static_cast<size_t>(std::min<int64_t>(field.most, 100)), 'a');
     if (field.kind == Field::Number)
       return std::string(field.name) == "count" ? field.most
                                                 : std::clamp<int64_t>(1, field.least, field.most);
-    return Json::Value(Json::arrayValue);
+    if (field.kind == Field::List)
+      return db.rows(("SELECT object_key, user_id, 1 AS push_no FROM things "
+                      "WHERE user_id = :user_id AND object_no = 120000 LIMIT " +
+                      std::to_string(field.most))
+                         .c_str(),
+                     player);
+    Json::Value texts(Json::arrayValue);
+    while (texts.size() < field.most) texts.append(std::to_string(texts.size()));
+    return texts;
   }
 };
 

@@ -91,6 +91,7 @@ TEST_F(JudgeTest, EveryHonestServingIsPaid) {
 
 // At a login the server sells to the guests who came while the game was closed. No guest may count twice.
 TEST_F(JudgeTest, NoGuestBuysInTheGameAndWhileItIsAway) {
+  EXPECT_TRUE(server.command("place 60000 15 15"));  // without the restaurant no guests come
   fillShelf();
   constexpr int hour = 3600;
   int64_t sold = 0;

@@ -70,24 +70,28 @@ TEST_F(MiniGameTest, BingoBoardFillsAndPays) {
 
 TEST_F(MiniGameTest, EveryMachineHoldsOneGoldenEgg) {
   EXPECT_EQ(100, number(send("start_gacha.php")["egg_count"]));
-  EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));  // uses up the charms of a new player
+  int eggs = 0;
+  std::vector<int> machines;  // where the golden eggs were
+  const auto play = [&](const char* payment) {
+    const Json::Value opened = send("play_gacha.php", payment);
+    for (const Json::Value& prize : opened["reward_list"]) {
+      if (number(prize["egg_type"]) == 3) machines.push_back(eggs / 100);
+      ++eggs;
+    }
+  };
+  play("{'cost_type':1}");  // uses up the charms of a new player
   EXPECT_EQ(2, result("play_gacha.php", "{'cost_type':1}"));
   server.command("give coupon 2000");
   enter();
-  int golden = 0;
-  // This machine has 99 eggs left, and the next machine has 100.
-  for (int egg = 0; egg < 199; egg += 10) {
-    const Json::Value eggs = send("play_gacha.php", egg < 190 ? "{'cost_type':3}" : "{'cost_type':2}");
-    EXPECT_EQ(egg < 190 ? 10u : 1u, eggs["reward_list"].size());
-    for (const Json::Value& prize : eggs["reward_list"]) golden += number(prize["egg_type"]) == 3;
-  }
-  EXPECT_LE(1, golden);
-  EXPECT_GE(2, golden);
+  for (int i = 0; i < 19; ++i) play("{'cost_type':3}");  // ten eggs
+  for (int i = 0; i < 9; ++i) play("{'cost_type':2}");   // one egg
+  EXPECT_EQ(200, eggs);
+  EXPECT_EQ((std::vector{0, 1}), machines);
   Json::Value theo = newPlayer("Theo");
   theo["key"] = ++key;
   EXPECT_EQ(100, number(ask("start_gacha.php", theo)["egg_count"])) << "a full one for everybody";
   const Json::Value news = send("get_gacha_displayinfo.php", "{'machine_no':0}");
-  EXPECT_EQ(2, number(news["machine_no"]));
+  EXPECT_EQ(3, number(news["machine_no"]));
   EXPECT_FALSE(news["info_list"].empty());
 }
 
