@@ -7,8 +7,7 @@ void addDevice(Platform& platform) {
   machine.add(kClass, "networkState", [] { return getNetworkState(); });
   machine.add(kClass, "keyboardHeight", [] { return 0; });  // a desktop's keyboard covers nothing
   machine.add(kClass, "openUrl", [&platform](std::string address) { platform.openAddress(address); });
-  machine.add(kClass, "call",
-              [&platform](std::string number) { platform.overlay().showToast("Call " + number); });
+  machine.add(kClass, "call", [&platform](std::string number) { platform.overlay().showToast(number); });
   machine.add(kClass, "setLocalPush", [&platform](int id, int kind, int64_t epochSeconds, std::string text) {
     platform.setNotification(id, kind, epochSeconds, text);
   });

@@ -41,7 +41,7 @@ void pick(Platform& platform) {
     return;
   }
   if (!hasProgram("zenity") && !hasProgram("kdialog")) {
-    platform.overlay().showToast("Install zenity to choose a photo");
+    platform.overlay().showToast(platform.say("Install zenity to choose a photo"));
     return platform.answer(kClass, "nativeOnFail");
   }
   static std::atomic<bool> isOpen;
