@@ -36,7 +36,7 @@ struct Screen {
   std::function<void()> open;
   Steps way;  // the steps before the change
   Steps change;
-  bool wins = false;  // more may follow the change, such as the reward of a mission
+  bool moreFollows = false;  // the game then also collects a reward
 };
 
 class TourTest : public BooksRoad {
@@ -220,7 +220,7 @@ class TourTest : public BooksRoad {
     server().setFault(screen.endpoint, LocalServer::Fault::None);
     EXPECT_TRUE(waitForAnswers());
     EXPECT_FALSE(play().sees("We cannot reach the server"));
-    if (!screen.wins) {
+    if (!screen.moreFollows) {
       EXPECT_EQ("", compareBooks(once, purse()));
     }
   }
@@ -308,8 +308,7 @@ std::vector<Screen> TourTest::screens() {
        },
        nullptr,
        {},
-       {"ask"},
-       true},
+       {"ask"}},
       {"instantly_growth.php",
        plot(FixedObject::kRunning),
        nullptr,
@@ -442,8 +441,7 @@ std::vector<Screen> TourTest::screens() {
        nullptr,
        [] { game()->startMarketMenuWithFixedObjectNo(200010); },
        {"Garden Path", "Buy"},
-       {"obj_editbtn_ok.png"},
-       true},
+       {"obj_editbtn_ok.png"}},
       {"object_all_install.php",
        nullptr,
        [] { game()->startMarketMenuWithFixedObjectNo(200010); },
@@ -456,8 +454,7 @@ std::vector<Screen> TourTest::screens() {
        },
        nullptr,
        {},
-       {"ask"},
-       true},
+       {"ask"}},
       {"get_notify.php",  // pays the player for a crew that has finished
        [this] {
          const std::string now = std::to_string(Clock::epochSeconds());
@@ -471,8 +468,7 @@ std::vector<Screen> TourTest::screens() {
        },
        nullptr,
        {},
-       {"ask"},
-       true},
+       {"ask"}},
       {"get_complete_award.php",
        [=, this] {
          deeds();
@@ -493,8 +489,7 @@ std::vector<Screen> TourTest::screens() {
        },
        nullptr,
        {},
-       {"ask"},
-       true},
+       {"ask"}},
   };
 }
 
