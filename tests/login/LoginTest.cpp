@@ -219,7 +219,7 @@ class GameBar : public Road {
  protected:
   // Signs Rosa in at the game bar, and out again if `hasLeft`. Then begins a new game. Returns the number of
   // the player that Rosa's next sign-in would find, or an empty text.
-  std::string findRosisGame(bool hasLeft) {
+  std::string findRosasGame(bool hasLeft) {
     open("rosa", 2);
     EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();
     play().back();
@@ -242,8 +242,8 @@ class GameBar : public Road {
   }
 };
 
-TEST_F(GameBar, KeepsANewGameForWhomItKnows) { EXPECT_EQ(findRosisGame(false), info().GetClientUserID()); }
-TEST_F(GameBar, GivesNobodysGameToWhoHasLeft) { EXPECT_EQ(findRosisGame(true), ""); }
+TEST_F(GameBar, KeepsANewGameForWhomItKnows) { EXPECT_EQ(findRosasGame(false), info().GetClientUserID()); }
+TEST_F(GameBar, GivesNobodysGameToWhoHasLeft) { EXPECT_EQ(findRosasGame(true), ""); }
 
 TEST_F(Login, CanStandBehindAChoiceOfServers) {
   open();

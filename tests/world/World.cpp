@@ -42,7 +42,6 @@ class Hand : public Layer {
 World::World(int areaType, int level, int width, int height) : Play(window(width, height)) {
   const float wide = 480.0f * static_cast<float>(width) / static_cast<float>(height);
   Director::instance().getView()->setDesignSize({std::min(wide, 900.0f), 480});
-  engine().setDrawEvery(30);
   LanguageUtil::Instance().changeCurrentLanguage(2);
   DataManager::destroyInstance();
   for (const char* sheet : {"gameObject", "charCommon", "cloud", "menu", "menushare", "share", "game"})
@@ -66,7 +65,6 @@ World::World(int areaType, int level, int width, int height) : Play(window(width
 }
 
 World::~World() {
-  engine().setDrawEvery(1);
   scene()->removeAllChildren();
   areas_ = nullptr;
   farm_ = nullptr;
