@@ -215,6 +215,8 @@ class TourTest : public BooksRoad {
     server().setFault(screen.endpoint, LocalServer::Fault::CutOff);
     change(screen);
     meanwhile();
+    // A tap may have sent another request, whose answer is not lost.
+    EXPECT_TRUE(screen.change.front() == "ask" || isChangeUnderWay());
     const Books once = purse();
     EXPECT_NE(before, once) << "nothing has happened at all";
     server().setFault(screen.endpoint, LocalServer::Fault::None);
@@ -437,16 +439,16 @@ std::vector<Screen> TourTest::screens() {
        nullptr,
        {},
        {"touch"}},
-      {"object_install_change.php",
-       nullptr,
-       [] { game()->startMarketMenuWithFixedObjectNo(200010); },
-       {"Garden Path", "Buy"},
-       {"obj_editbtn_ok.png"}},
       {"object_all_install.php",
        nullptr,
        [] { game()->startMarketMenuWithFixedObjectNo(200010); },
        {"Garden Path", "Buy"},
        {"obj_editbtn_all.png", "?" + yes}},
+      {"object_install_change.php",  // replaces a piece of the garden path
+       nullptr,
+       [] { game()->startMarketMenuWithFixedObjectNo(200020); },
+       {"Stone Path", "Buy"},
+       {"obj_editbtn_ok.png"}},
       {"get_complete_mission.php",
        [this] {
          write("INSERT OR REPLACE INTO missions VALUES (" + id() + ", 1037, 2, 0)");
