@@ -1,6 +1,4 @@
-// Measures how much time the engine adds to the device's drawing. Limits: 5,000 moving sprites take at
-// most 1.3 times as long as the same quads in one geometry call; a tree of 20,000 nodes of which 300 are
-// visible takes under 2 ms.
+// Measures how much time the engine adds to the device's drawing.
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
@@ -27,7 +25,6 @@ Texture* makeSheet() {
   return Texture::create(*Image::createFromPixels(kPixels, kPixels, std::move(pixels)));
 }
 
-// Sprites of 16 points in groups all over the window.
 struct Crowd {
   Ptr<Node> root = Node::create();
   std::vector<Node*> parents, sprites;
@@ -134,7 +131,6 @@ BENCHMARK(movingSprites)
     ->Iterations(200)
     ->Unit(benchmark::kMillisecond);
 
-// Draws an area far larger than the window, so that most of it is outside.
 void largeTree(benchmark::State& state) {
   Renderer& renderer = Director::instance().getRenderer();
   Ptr<Texture> sheet = makeSheet();

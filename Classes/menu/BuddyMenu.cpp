@@ -17,12 +17,11 @@
 namespace {
 
 constexpr Size kCell{74, 128}, kPhoto{64, 64};
-constexpr float kLeft = 87, kBesides = 248;  // kBesides: room for the buttons beside the row
+constexpr float kLeft = 87, kBesides = 248;
 constexpr int kRanks = 3;
 constexpr int kFriendsText = 70, kSocialText = 90;
-float lastOffset = 0;  // how far the row was scrolled when it closed; kept between scenes
+float lastOffset = 0;  // kept between scenes
 
-// A place in the row, with a friend or empty.
 class BuddyCell : public Node, public IBuddyObserver {
  public:
   ~BuddyCell() override {

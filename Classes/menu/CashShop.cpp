@@ -17,7 +17,7 @@ constexpr float kRetryAfter = 5;
 }  // namespace
 
 CashPrice priceOf(const ChargeData& item) {
-  const bool local =  // the publisher's edition always uses the local currency
+  const bool local =
       isPublisherEdition() || LanguageUtil::Instance().getCurrentLanguageType() == kLocalLanguage;
   return local ? CashPrice{false, item.getCost()} : CashPrice{true, item.getCostUSD()};
 }

@@ -17,9 +17,8 @@ namespace {
 constexpr int kMaterials = 4;
 constexpr int kCookText = 55, kPerPortionText = 10002;
 constexpr const char* kSmall = "fonts/numb_10x14.fnt";
-constexpr Size kPlateRoom{144, 34};  // room for the label's text
+constexpr Size kPlateRoom{144, 34};
 
-// The text of the window's label: the kind of dish.
 std::string labelText(const FixedObjData& stove) {
   const DataManager& data = DataManager::Instance();
   const auto textOf = [](const auto* row) { return row ? row->getText() : std::string(); };

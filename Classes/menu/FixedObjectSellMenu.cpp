@@ -68,7 +68,6 @@ void FixedObjectSellMenu::onExit() {
   ButtonWindow::onExit();
 }
 
-// Keeps the chosen count unless fewer objects are left.
 void FixedObjectSellMenu::onObjectInvenUpdate(int no, int count) {
   if (no != no_ || count == held_) return;
   held_ = count;

@@ -34,7 +34,7 @@ bool GiftMenu::init() {
 
   ListLayer* list = ListLayer::layer(this, 4, 1, kCell, {0, 0}, false, true, false);
   MyView::addChildNode(body(), list, {0, 0}, {w / 2 - 292, h / 2 - 167});
-  constexpr float kWidth = 748;  // includes the tab and the close button
+  constexpr float kWidth = 748;
   const float window = getContentSize().width, scale = std::min(1.0f, window / kWidth);
   body()->setScale(scale);
   body()->setPosition(window / 2 + 46 * scale, body()->getPosition().y);

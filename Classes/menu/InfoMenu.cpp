@@ -75,7 +75,7 @@ void InfoMenu::showTab(Tab tab) {
   addTabs();
   if (list_) panel()->removeChild(list_);
   list_ = nullptr;
-  if (info_.isNull()) return;  // the server hasn't answered yet
+  if (info_.isNull()) return;
   if (tab == kState) return addStates();
   const float w = content_->getContentSize().width;
   list_ = addList(this, {kRow.width, 292}, 10);
@@ -106,7 +106,6 @@ void InfoMenu::addCaption(int text, const std::string& value) {
                        {place.x + title->getContentSize().width + 8, place.y});
 }
 
-// The tabs stand from right to left.
 void InfoMenu::addTabs() {
   Menu* menu = Menu::create();
   content_->addChild(menu);
@@ -191,7 +190,7 @@ void InfoMenu::addButton(Node* row, MenuItem* item, const Point& anchor, const P
   item->setPosition(position);
   Menu* menu = Menu::create({item});
   row->addChild(menu);
-  addControl(menu);  // the button is off while a question is open
+  addControl(menu);
 }
 
 void InfoMenu::addPerson(Node* row, const Json::Value& record) {
@@ -263,7 +262,7 @@ void InfoMenu::addGift(Node* row, const Json::Value& record) {
       ->setTextColor(kOrange);
 }
 
-// --- Taking back a crew that a friend has not accepted in time
+// --- Taking back a crew
 
 void InfoMenu::cancelCrew(int key, int objectNo) {
   GameRequest::send({.endpoint = "cancel_crew.php",

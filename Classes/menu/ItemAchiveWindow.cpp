@@ -17,7 +17,6 @@ ItemAchiveWindow* ItemAchiveWindow::create(int itemNo) { return make<ItemAchiveW
 bool ItemAchiveWindow::init(int itemNo) {
   setContentSize(kSize);
   schedule("close", [this, left = kTime](float elapsed) mutable {
-    // The countdown stops while the game's controls are off, for example under a window.
     if (Game* game = Game::getInstance(); game && !game->isControlEnabled()) return;
     if ((left -= elapsed) <= 0) removeFromParent();
   });

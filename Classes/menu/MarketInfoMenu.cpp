@@ -10,9 +10,9 @@
 
 namespace {
 constexpr int kCancelText = 170, kBuyText = 165;
-constexpr int kByMission = 1;  // `getLimitedType` of objects that a mission unlocks
+constexpr int kByMission = 1;
 constexpr Color kRust{156, 57, 2};
-constexpr float kFoot = 20;  // height of the buttons' lower edge
+constexpr float kFoot = 20;
 }  // namespace
 
 struct MarketInfoMenu::Facts {
@@ -66,7 +66,7 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
               {338, kFoot}, kCancel, {0.5f, 0});
     return true;
   }
-  ignoreDoubleTap();  // a double tap on a product must not press "Buy"
+  ignoreDoubleTap();
   addButton(MyView::createMenuItem({.normal = "popup_btn_cancel.png",
                                     .selected = "popup_btn_cancel_pressed.png",
                                     .text = DataManager::uiText(kCancelText),
@@ -108,7 +108,7 @@ Node* MarketInfoMenu::createLeft(const Facts& facts) const {
 Node* MarketInfoMenu::createRight(const Facts& facts) const {
   Sprite* half = Sprite::createWithFrame("objectinfo_subtable_r.png");
   const auto [w, h] = half->getContentSize();
-  const bool isOpen = facts.obstacle.empty();  // else `obstacle` takes some of the description's room
+  const bool isOpen = facts.obstacle.empty();
   MyView::createMLabel(half, facts.description, {w - 44, 0}, HAlign::Left, kTextFont, 16, {0.5f, 1},
                        {w / 2, h - (isOpen ? 54 : 28)}, {w - 44, isOpen ? 108.0f : 76.0f});
   if (!isOpen)

@@ -31,15 +31,15 @@ using Kind = ObjectKind;
 // A sub tab shows objects of one type (`Kind`) or one of these categories.
 enum Category {
   kAbilities = Kind::Manager,
-  kLastAbility = Kind::Headhunter,  // the last type that belongs to kAbilities
-  kNew = 1000,                      // higher than all types of objects
+  kLastAbility = Kind::Headhunter,
+  kNew = 1000,  // higher than all types of objects
   kExpands,
   kStored,
   kCharges
 };
 struct MainTab {
   int caption;
-  std::vector<int> categories;  // each has a sub tab
+  std::vector<int> categories;
 };
 // The tabs of each area. Their pictures are numbered in the same order (content/pictures/market.txt).
 const std::vector<MainTab> kTabs[] = {
@@ -62,11 +62,9 @@ const std::vector<MainTab> kTabs[] = {
 constexpr float kMargin = 32;
 enum ChildTag { kPopupTag, kSellTag, kInfoTag, kPromotionTag };
 constexpr int kNewCaption = 246, kFarmExpandText = 8, kStoreExpandText = 9, kCashText = 10, kStoredText = 11;
-constexpr int kObjectText = 11;  // `uiText(kObjectText + N)` is the name of object type N
+constexpr int kObjectText = 11;
 constexpr int kPollutionPopup = 402, kPromotionText = 6;
 
-// Lines that show a category's limit: how much pollution the farm can bear, or how many stoves or keep tables
-// the player may have. Other categories have no lines.
 std::vector<std::string> limitLines(int category) {
   const auto line = [](int text, int count, int most) {
     return fillText("%s %d/%d", {DataManager::text(text), count, most});
@@ -84,7 +82,6 @@ std::vector<std::string> limitLines(int category) {
           fillText(DataManager::text(503), {next, more})};
 }
 
-// The scroll offset that puts the card `index` at the left edge.
 float offsetOf(ptrdiff_t index) { return -MarketProduct::kCardSize.width * static_cast<float>(index); }
 
 std::string caption(int category, int areaType) {
@@ -167,7 +164,7 @@ void MarketMenu::show(const Tab& tab) {
   showDescription(category);
   list_->reloadData();
   if (category != kExpands) return scrollTo(offsets_[shown_]);
-  const auto next =  // the size that can be bought next
+  const auto next =
       std::find_if(products_.begin(), products_.end(), [](const auto& p) { return !p.getState().completed; });
   scrollTo(offsetOf(next - products_.begin() - 1));
 }
@@ -199,7 +196,7 @@ void MarketMenu::switchToFixedObjectNo(int no) {
   switchTo(type >= kAbilities && type <= kLastAbility ? static_cast<int>(kAbilities) : type, no);
 }
 
-// `no` is one size of an area. Sizes can only be bought in order, so this shows the area's next size.
+// An area's sizes can only be bought in order, so this shows the next one.
 void MarketMenu::switchToAreaExpand(int no) {
   const DataManager& data = DataManager::Instance();
   if (const AreaExpandData* wanted = data.getAreaExpandData(no)) {
@@ -322,7 +319,6 @@ void MarketMenu::load(int category) {
   }
 }
 
-// The player can sell or receive objects while the storage tab is open.
 void MarketMenu::onObjectInvenUpdate(int, int) {
   if (shown_.second == kStored) scheduleOnce(&MarketMenu::reloadStored, 0);
 }
@@ -358,7 +354,6 @@ TableViewCell* MarketMenu::cellAtIndex(TableView* table, int index) {
   return cell;
 }
 
-// Covers the card of the touched stored object with buttons to place or sell the object.
 void MarketMenu::addActions(Node* card) {
   const FixedObjData* object = DataManager::Instance().getFixedObjData(touched_->no);
   Sprite* table = MyView::createSharedSprite(card, "marketmenu_itempoptable.png", {0.5f, 0},
@@ -417,8 +412,7 @@ void MarketMenu::restore(BaseLayer* child) {
   buy(*touched_);
 }
 
-// Opens a popup if the player can't pay, or if the farm can't bear the object's pollution. Otherwise closes
-// the market; the scene then buys the larger area or lets the player place the object.
+// After the market has closed, the scene buys the larger area or lets the player place the object.
 void MarketMenu::buy(const MarketProduct& product) {
   const DataManager& data = DataManager::Instance();
   const FixedObjData* object =

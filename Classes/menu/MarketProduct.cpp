@@ -40,11 +40,10 @@ State stateOf(const FixedObjData& object) {
     state.buyable = open;
   }
   if (!state.soldOut && !state.buyable && opener <= kByUnlock)
-    state.lock = waitsForLevel ? object.getEnabledLevel() : 0;  // 0: a mission unlocks it
+    state.lock = waitsForLevel ? object.getEnabledLevel() : 0;
   return state;
 }
 
-// An area's sizes can only be bought in order.
 State stateOf(const AreaExpandData& expand) {
   const LoginUser& player = LoginUser::Instance();
   const int reached = player.getAreaExpandLevel(expand.getType());
@@ -54,7 +53,7 @@ State stateOf(const AreaExpandData& expand) {
   if (!state.completed && !state.buyable && expand.getLimitedType() <= kByUnlock) {
     const bool waitsForLevel =
         expand.getLimitedType() == kByLevel && player.getLevel() < expand.getEnabledLevel();
-    state.lock = waitsForLevel ? expand.getEnabledLevel() : 0;  // 0: the previous size must come first
+    state.lock = waitsForLevel ? expand.getEnabledLevel() : 0;
   }
   return state;
 }

@@ -60,7 +60,6 @@ void MaterialSellMenu::onEnter() {
   LoginUser::Instance().attachMaterial(this);
 }
 
-// Lowers the chosen count if less material is left.
 void MaterialSellMenu::onMaterialUpdate(int, int, int, int, int) {
   const int held = LoginUser::Instance().getMaterialNum(material_);
   if (held == held_) return;

@@ -65,7 +65,7 @@ void MessageBoardMenu::show(const std::string& text) {
   while (label_->getContentSize().height > kHeight && label_->getFontSize() > 9) {
     label_->setFontSize(label_->getFontSize() - 1);
   }
-  if (label_->getContentSize().height > kHeight) label_->setBox({width, kHeight});  // cuts off the end
+  if (label_->getContentSize().height > kHeight) label_->setBox({width, kHeight});
 }
 
 void MessageBoardMenu::onEnter() {
@@ -94,7 +94,7 @@ void MessageBoardMenu::menuCallback(MenuItem* item) {
   switch (item->getTag()) {
     case kWrite: {
       const std::string& written = label_->getString();
-      const bool isNew = written != board_->getStrMsg();  // typed by the player, but not sent yet
+      const bool isNew = written != board_->getStrMsg();
       return AskText(this, kLongestPost, {this, &MessageBoardMenu::show}, nullptr, isNew ? written : "");
     }
     case kTranslate:

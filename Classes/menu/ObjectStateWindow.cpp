@@ -64,7 +64,7 @@ bool ObjectStateWindow::init() {
   panel_ = Sprite::createWithFrame("objectstate_table.png");
   if (!panel_) return false;
   readPictureFromRight(panel_);
-  constexpr Size kButton{88, 92};  // the scene's corner buttons; on a narrow screen the panel is above them
+  constexpr Size kButton{88, 92};  // the scene's corner buttons
   const float width = getContentSize().width;
   const bool isNarrow = width < panel_->getContentSize().width + 2 * kButton.width;
   MyView::addChildNode(this, panel_, {0.5f, 0}, {width / 2, isNarrow ? kButton.height : 0});

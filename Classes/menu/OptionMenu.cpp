@@ -209,7 +209,7 @@ void OptionMenu::refresh() {
     if (isListed(kind)) rows.push_back(kind);
   }
   if (rows == rows_) return list_->refreshVisibleCells();
-  rows_ = rows;  // the logout row appears when a guest has linked an account
+  rows_ = rows;
   list_->reloadData();
 }
 
@@ -236,7 +236,6 @@ void OptionMenu::tableCellTouched(TableView*, TableViewCell* cell) {
   refresh();
 }
 
-// Sends the notification settings to the server, and closes the window when the answer comes.
 void OptionMenu::menuCallback(MenuItem*) {
   SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
   Json::Value list(Json::arrayValue);

@@ -36,7 +36,7 @@ struct PromotionMenu::Event {
   bool (ServerDefine::*isOn)() const;
   const char* endpoint;
   const char* table;
-  float fieldY;  // from the table's lower edge to the text field; 0: a little above the middle
+  float fieldY;
   bool hasTitle;
   std::map<int, int> refusals;  // result codes and their popups
 };

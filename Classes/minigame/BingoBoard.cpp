@@ -20,8 +20,8 @@ Point cellPosition(int cell) {
 }
 
 struct BingoLine {
-  int first, step;  // the first cell, and the distance to the next cell
-  Point prize;      // where the prize is shown, at an end of the line
+  int first, step;
+  Point prize;  // at one end of the line
   int cell(int index) const { return first + step * index; }
   int farEnd() const { return cell(step < BingoBoard::kSide - 1 || step > BingoBoard::kSide ? 4 : 0); }
 };
@@ -52,7 +52,7 @@ bool BingoBall::init(int number, int colour, const Prize& prize) {
   numberLabel_ = MyView::createNumber(number, "fonts/numw_16x20.fnt", false);
   MyView::addChildNode(this, numberLabel_, {0, 2});
   constexpr const char* kIcons[] = {"", "B", "F", "C"};
-  constexpr float kRoom = 42;  // the ball's width below the number
+  constexpr float kRoom = 42;
   if (prize.kind == Prize::kGold || prize.kind == Prize::kXp || prize.kind == Prize::kCoupons) {
     prize_ = MyView::createNumberWithIcon(kIcons[prize.kind], prize.amount, "fonts/numb_10x14.fnt", true);
     prize_->setScale(std::min(0.72f, kRoom / prize_->getContentSize().width));

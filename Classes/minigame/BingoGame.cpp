@@ -95,7 +95,7 @@ void BingoGame::addMenus() {
   MyView::addChildNode(menuOf(controls_), createExitButton("bingo_btn_exit.png", "bingo_btn_exit_p.png"),
                        {1, 1}, {right.x, 55});
 
-  // This menu stays on while a note is open, so that the player can always stop automatic play.
+  // This menu stays on while a note is open, so that the player can stop automatic play.
   stop_ = Menu::create();
   addChild(stop_);
   MyView::addChildNode(stop_,
@@ -145,7 +145,7 @@ const MiniBingoCostData& BingoGame::getCosts() const {
 }
 
 const MiniBingoBoardRewardData* BingoGame::getBoardPrize() const {
-  const int board = board_->getNo();  // 0 until the board has been fetched
+  const int board = board_->getNo();
   return board > 0 ? DataManager::Instance().getMiniBingoBoardRewardData(board) : nullptr;
 }
 
@@ -206,7 +206,7 @@ void BingoGame::onEnter() {
 
 void BingoGame::onExit() {
   won_.give();
-  helpPrice_.giveBack();  // the price of a lure that wasn't used
+  helpPrice_.giveBack();
   help_ = {};
   time_.stop();
   setSleepMode(1);
@@ -334,7 +334,7 @@ void BingoGame::thrown(int result, const Json::Value& answer) {
     won(kLinePrize, kLinePrize + 1, Value::integer(line, "reward_type"),
         Value::integer(line, "reward_value"));
   const bool isFull = Value::integer(answer, "board_reward_count") > 0;
-  // `isFull` is also the amount (0 or 1), since the note always shows one object.
+  // `isFull` is also the amount (0 or 1).
   won(kBoardPrize, kBoardText, Prize::kObject, isFull, Value::integer(answer, "board_reward_object"));
 
   playing_ = true;
@@ -396,7 +396,6 @@ void BingoGame::credit(const Json::Value& answer) {
 }
 
 void BingoGame::showNextPrize(float) {
-  // Waits until the player has answered whether to stop.
   if (stopQuestion_ && stopQuestion_->getParent()) return scheduleOnce(&BingoGame::showNextPrize, 0.2f);
   if (prizes_.empty()) {
     if (automatic_ && !board_->isFull()) return playWithCharms();

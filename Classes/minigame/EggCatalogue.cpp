@@ -116,7 +116,6 @@ void EggCatalogue::open(MenuItem* egg) {
   showArrows();
 }
 
-// An arrow lights up if the list can scroll to that side.
 void EggCatalogue::showArrows() {
   if (!table_) return;
   const float offset = table_->getContentOffset().x;

@@ -1,5 +1,5 @@
 // Shows what the eggs can contain. A tap on one of three eggs opens a list of its prizes. A tap beside the
-// list closes it, and can press another button at the same time.
+// list closes it.
 #pragma once
 
 #include <functional>

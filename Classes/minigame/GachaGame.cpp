@@ -89,7 +89,7 @@ void GachaGame::addButtons() {
 
 void GachaGame::addButton(int index, int textNo, int cost, void (GachaGame::*play)()) {
   const std::string picture = fillText("gacha_btn_play%d", {index});
-  const float room = cost < 10 ? 110 : 94;  // width of the text beside the price
+  const float room = cost < 10 ? 110 : 94;
   MenuItem* button = MyView::createMenuItem({.normal = (picture + ".png").c_str(),
                                              .selected = (picture + "_p.png").c_str(),
                                              .text = miniGameText(textNo),

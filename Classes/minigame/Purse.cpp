@@ -9,7 +9,7 @@
 #include "ui/MyView.h"
 
 namespace {
-constexpr float kCouponsRoom = 54;  // greatest width of the number of coupons
+constexpr float kCouponsRoom = 54;
 std::vector<int> charms() {
   const CollectionData* collection = DataManager::Instance().getCollectionData(kCharmCollection);
   return collection ? collection->getRequiredItemList() : std::vector<int>();

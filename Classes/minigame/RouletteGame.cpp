@@ -25,7 +25,7 @@ std::vector<RouletteData> sectors() {
 int stopAngle(int startAngle, int endAngle) {
   const auto turn = [](int angle) { return (angle % 360 + 360) % 360; };
   const int width = turn(turn(endAngle) - turn(startAngle));
-  const int margin = std::clamp(width / 8, 1, 5);  // keeps away from the line between two prizes
+  const int margin = std::clamp(width / 8, 1, 5);
   return (turn(startAngle) +
           (width > 2 ? MyUtil::random_int(margin, width - margin) : MyUtil::random_int(0, 359))) %
          360;
@@ -76,7 +76,6 @@ void RouletteGame::stateFetched(int result, const Json::Value& answer) {
   countDown(0);
 }
 
-// Writes the amounts near the rim, beside the pictures of the prizes.
 void RouletteGame::showAmounts(const Json::Value& answer) {
   constexpr float kFromMiddle = 162, kRoom = 96;
   const Point middle{wheel_->getContentSize().width / 2, wheel_->getContentSize().height / 2};

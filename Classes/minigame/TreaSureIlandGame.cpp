@@ -111,7 +111,6 @@ void TreaSureIlandGame::tapped(Node* island) {
     send("treasure_arrival_reward.php", {this, &TreaSureIlandGame::boxOpened});
 }
 
-// The state is fetched after a refusal too, because the map is then out of date.
 void TreaSureIlandGame::leave(int, const Json::Value&) { fetchState(); }
 
 void TreaSureIlandGame::boxOpened(int result, const Json::Value& answer) {

@@ -32,8 +32,7 @@ bool TreasureIsland::init(const TreaSureIlandData& data, const Callback<void(Nod
   }
   const auto [w, h] = getContentSize();
   sign_ = createSeaAnimation("sign");
-  const float top =
-      sign_ ? std::max(h, h * 0.75f + sign_->getContentSize().height) : h;  // height that can be tapped
+  const float top = sign_ ? std::max(h, h * 0.75f + sign_->getContentSize().height) : h;
   menu_ = Menu::create();
   addChild(menu_);
   MyView::addChildNode(menu_, MyView::createEmptyItem({w, top}, [tapped, this](Node*) { tapped(this); }),

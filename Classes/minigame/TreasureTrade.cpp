@@ -19,7 +19,6 @@ namespace {
 constexpr int kTalk = 1801, kTradeText = 1802, kDeclineText = 1803, kChoose = 1804, kTradeQuestion = 1809,
               kDeclineQuestion = 1811, kTitle = 1813;
 
-// Shrinks a window to fit on a narrow screen, with a margin.
 void fitBody(Node* body, const Size& screen) {
   body->setScale(std::min(1.0f, screen.width / (body->getContentSize().width + 44)));
 }

@@ -26,7 +26,7 @@ bool AwardClearWindow::init(const AwardClearNotify& award) {
   const auto [w, h] = body()->getContentSize();
   const std::string medal = fillText("awardclear_medal_%d.png", {award.level - 1});
   MyView::createSharedSprite(body(), medal.c_str(), {w / 2 - 100, h - 90});
-  // Adds a text beside the medal. A long text is moved to the right so that it doesn't cover the medal.
+  // A long text is moved to the right so that it doesn't cover the medal.
   auto addText = [&](const std::string& text, const char* font, float size, float below) {
     const float left = w / 2 - 62;
     Label* label = MyView::createSLabel(body(), text, font, size, {0.5f, 1}, {w / 2 + 48, h - below});

@@ -19,7 +19,7 @@ namespace {
 
 constexpr Size kCell{661, 168};
 constexpr int kTitleText = 52, kMedals = 4, kCleared = 2;
-const ColorA kBack{96, 56, 24, 255};  // the empty part of a gauge
+const ColorA kBack{96, 56, 24, 255};
 const ColorA kFronts[kMedals] = {
     {201, 154, 80, 255}, {209, 226, 236, 255}, {255, 228, 0, 255}, {255, 58, 145, 255}};
 
@@ -64,7 +64,7 @@ Sprite* createRow(const AwardData& data, const Award* award) {
   const int medal = std::clamp(award ? award->getLevel() : 1, 1, kMedals) - 1;
   const bool cleared = award && award->getState() == kCleared;
   const int target = data.targetCount[medal];
-  const float half = (w - 182 - 37) / 2;  // the name and the task each get half of the line
+  const float half = (w - 182 - 37) / 2;
   MyView::createSLabel(row, data.getName(), kCaptionFont, 22, {0, 0}, {37, h - 37}, {half - 8, 34});
   MyView::createSLabel(row, fillText(data.getDesc(), {target}), kTextFont, 15, {1, 1}, {w - 182, h - 15},
                        {half, 24});

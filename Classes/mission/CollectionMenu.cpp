@@ -123,14 +123,12 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
     return row;
   }
   menu->setEnabled(false);
-  // A locked row looks pale under a cover in the panel's colour.
   ColorLayer* cover = ColorLayer::create({251, 227, 180, 150}, kCell.width, kCell.height);
   row->addChild(cover, 2);
   const Point middle{kCell.width / 2, kCell.height / 2};
   Sprite* lock = MyView::createSharedSprite(cover, "collectionmenu_lock.png", middle);
   if (!lock) lock = MyView::createSharedSprite(cover, "menuitem_lock.png", middle);
   readPictureFromRight(lock);
-  // The level must fit between the last price and the row's edge.
   MyView::fitNumber(MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0.5f, 1}, {530, middle.y - 24},
                                          "N^%d", collection.getEnabledLevel()),
                     88);

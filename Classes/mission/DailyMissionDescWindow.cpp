@@ -105,7 +105,7 @@ void DailyMissionDescWindow::countDown(float) {
   time_->setString(timeText(MyUtil::secToTimeTTF(left)));
   if (left > 0 || !isControlEnabled()) return;  // an open popup delays the new day
   counts_ = false;
-  load();  // the tasks of the new day
+  load();
 }
 
 // --- The list
@@ -202,7 +202,6 @@ void DailyMissionDescWindow::collected(int result, const Json::Value& answer) {
   Popup::ask(this, popup, [this](int) { celebrateDay(); });
 }
 
-// Celebrates if all tasks of the day have been rewarded.
 void DailyMissionDescWindow::celebrateDay() {
   if (!mission() || mission()->state != kCompleted) return;
   mission()->state = kCleared;

@@ -135,7 +135,7 @@ void EventMissionDescWindow::showRewards(const EventMission& mission) {
     const Node* number = MyView::createNumber(icon, amount, "fonts/numb_10x14.fnt", {0, 0.5f},
                                               {size.width + 6, size.height / 2}, true);
     const float end = icon->getPositionX() + size.width / 2 + 6 + number->getContentSize().width;
-    x = std::max(x, end + 12 + size.width / 2);  // leaves enough room for a large number
+    x = std::max(x, end + 12 + size.width / 2);
   };
   addAmount("eventms_rewardicon_xp.png", mission.reward.xp);
   addAmount("eventms_rewardicon_gold.png", mission.reward.gold);

@@ -24,7 +24,7 @@ namespace {
 
 constexpr Color kInk{58, 40, 18}, kWhite{255, 255, 255};
 constexpr Size kDescription{559, 93}, kTarget{559, 142}, kIcon{109, 109};
-constexpr Point kTargetPlace{0, 123};  // `y`: from the window's lower edge to the target's middle
+constexpr Point kTargetPlace{0, 123};
 constexpr int kCleared = 2;
 constexpr int kObjectLink = 2;
 constexpr int kBuildingText = 262, kCompleteText = 203, kShopText = 197, kGoOnText = 263;

@@ -14,7 +14,6 @@ constexpr Size kCell{80, 66};
 constexpr int kRows = 4, kNew = 0, kStarted = 1;
 constexpr float kGatherTime = 1, kShowTime = 3;
 
-// The icon of a mission: a mark while the mission is new, later the mission's picture.
 class MissionItem : public Node, public IMissionObserver {
  public:
   ~MissionItem() override { mission_->detach(this); }
@@ -56,7 +55,6 @@ bool MissionMenu::init(const Callback<void(int)>& touched) {
   return true;
 }
 
-// Adds icons for the missions loaded at login, except cleared missions, which are rewarded automatically.
 void MissionMenu::fill() {
   for (const Ptr<Mission>& mission : MissionManager::Instance().getList()) {
     const int no = mission->getNo();
@@ -100,7 +98,6 @@ void MissionMenu::showWaiting(float) {
   scheduleOnce(&MissionMenu::showOldest, kShowTime);
 }
 
-// Scrolls back to the first mission after the new ones have been shown.
 void MissionMenu::showOldest(float) {
   if (list_->getItemCount() > 0) list_->reveal(list_->getItemArray().front());
 }

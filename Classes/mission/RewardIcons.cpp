@@ -18,7 +18,7 @@ void RewardIcons::add(const char* picture, int64_t amount) {
 void RewardIcons::addObject(int objectNo) {
   Sprite* icon = objectNo > 0 ? IconFactory::createFixedObjectIcon(objectNo, 1) : nullptr;
   if (!icon) return;
-  addLine(icon, {.text = prizeText({Prize::kObject, 1, objectNo}),  // says that the object is stored
+  addLine(icon, {.text = prizeText({Prize::kObject, 1, objectNo}),
                  .size = 16,
                  .anchor = {0.5f, 1},
                  .position = {icon->getContentSize().width / 2, 0},

@@ -26,10 +26,10 @@ bool Story::init(int missionNo, Type type) {
   missionNo_ = missionNo;
   const MissionStory& story = mission->stories[type];
   const std::string person = fillText("story_npc_%02d.png", {story.npcKind});
-  constexpr float kLeftOfFace = 60;  // a narrow window may cut off this part of the picture
+  constexpr float kLeftOfFace = 60;
   const float left = std::max(getContentSize().width / 2 - 444, -kLeftOfFace);
   readPictureFromRight(MyView::createSharedSprite(this, person.c_str(), {0, 0}, {left, 0}));
-  body()->setZOrder(1);  // in front of the speaker
+  body()->setZOrder(1);
   Sprite* plate = MyView::createSharedSprite(body(), "story_nametable.png", {0, 1}, {89, h + 46});
   const Size room = plate->getContentSize();
   MyView::createSLabel(plate, story.npcName, kCaptionFont, 28, {0.5f, 0.5f},

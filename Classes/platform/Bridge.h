@@ -67,7 +67,7 @@ class PlatformBridge {
   void OnError(const std::string& answer);
 
  protected:
-  // Calls a method of the platform's class. Returns false when the method is missing.
+  // Returns false when the method is missing.
   bool call(const char* method, const std::vector<std::string>& texts = {}) const;
   // Makes the listener wait for the next answer, and returns the number of this request. An earlier request
   // that still waits fails.

@@ -28,7 +28,7 @@ bool has(const char* key) { return !SettingsStore::instance().getText(key).empty
 
 class CCKakaoListner : public BridgeListener {
  public:
-  // Handles the answer. Returns false if the answer belongs to an earlier request.
+  // Returns false if the answer belongs to an earlier request.
   using Apply = std::function<bool(const Json::Value&)>;
   CCKakaoListner(const SocialResult& result, const SocialFailure& failure, Apply apply = nullptr)
       : BridgeListener(result, failure), apply_(std::move(apply)) {}
@@ -126,7 +126,7 @@ int KaErrorToCode(int status) {
 std::unique_ptr<BridgeListener> makeFriendsListener(const SocialResult& result) {
   const SocialFailure failure = [result] {
     result(0);
-    return false;  // an error message is shown
+    return false;
   };
   return std::make_unique<CCKakaoListner>(result, failure, applyFriends);
 }

@@ -68,7 +68,7 @@ void purchasePLT(int itemNo, int price, bool gift) {
   if (isPublisherEdition()) return Zeph::customPurchase(itemNo, price, gift);
   Native::Call call(kClass, "purchase", "(II)V");
   call.arg(itemNo).arg(price).run();
-  if (!call) GameAdaptor::FailInAppPurchaseFromMarket();  // the shop waits for an answer
+  if (!call) GameAdaptor::FailInAppPurchaseFromMarket();
 }
 
 void consumeFromInvenPLT(const std::string& orderId) {

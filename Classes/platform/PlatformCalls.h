@@ -37,5 +37,5 @@ void traceUserBuyPLT(const std::string& event);
 void purchasePLT(int itemNo, int price, bool gift);
 // The next three functions serve the platform's store, which the publisher's edition doesn't use.
 void consumeFromInvenPLT(const std::string& orderId);
-bool isConsumeAsyncEndPLT();  // true if the method is missing, so that the login does not wait
+bool isConsumeAsyncEndPLT();  // true if the method is missing
 std::string getUncompletePurchaseListPLT();

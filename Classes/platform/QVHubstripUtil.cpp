@@ -7,7 +7,6 @@
 
 namespace {
 
-// Writes a line into the log when the platform lacks the method.
 class BarCall : public Native::Call {
  public:
   BarCall(const char* method, const char* signature)
@@ -16,7 +15,6 @@ class BarCall : public Native::Call {
   }
 };
 
-// Stores the callbacks that are given at the start. The other callbacks are set later.
 void keepStartCallbacks(const QVHubstripUtil::Callbacks& given) {
   QVHubstripUtil::Callbacks& kept = QVHubstripUtil::callbacks();
   kept.login = given.login;

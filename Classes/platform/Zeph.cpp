@@ -34,7 +34,7 @@ constexpr Product kProducts[] = {
     {228, "20140910", 3000}, {229, "20140910", 5000}};
 
 constexpr const char *kSignedIn = R"({"status":0})", *kNobody = R"({"status":-1})";
-constexpr int kUseTheButton = 134;  // the number of a text
+constexpr int kUseTheButton = 134;
 
 std::string productId(const Product& product) {
   return fmtStr("zor_%s_%deggtwd", product.date, product.amount);
@@ -86,7 +86,6 @@ void Zeph::loginCallback(const std::string& accountId, const std::string& nickna
   if (!isFirst || offered_ || !Game::getInstance()) HideButton(true);
   offered_ = false;
   if (isFirst) return OnComplete(kSignedIn);
-  // A later sign-in restarts the login. If the account has changed, the game first leaves the old account.
   if (isOther) leaveToNextPlayer();
   GameAdaptor::ReLogin();
 }

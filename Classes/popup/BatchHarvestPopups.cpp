@@ -12,10 +12,9 @@
 
 namespace {
 
-constexpr int kCouponCharge = 5, kHelpCharge = 6;  // tags of the buttons
+constexpr int kCouponCharge = 5, kHelpCharge = 6;
 constexpr Size kBox{286, 124};
 
-// A box with a text at its top and room for icons below.
 Node* createBox(int textNo, int cost, int count) {
   NineSlice* box = NineSlice::create(
       DownFileUtils::Instance().getFixedFullPath("images/9path/msdesc_targeticontable9.png"));
@@ -28,7 +27,6 @@ Node* createBox(int textNo, int cost, int count) {
   return box;
 }
 
-// An icon with the amount that the player has.
 Node* createDescItem(Sprite* icon, int64_t held) {
   Node* item = Node::create();
   if (icon) MyView::addChildNode(item, icon, {0, 0});

@@ -3,7 +3,7 @@
 
 #include "ui/Popup.h"
 
-// The player pays with coupons or charms. A box beside each button shows the price and what the player has.
+// The player pays with coupons or charms.
 class BatchHarvestLackPopup : public PopupKind<BatchHarvestLackPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener);

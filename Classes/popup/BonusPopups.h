@@ -23,7 +23,6 @@ class BonusPopup : public ButtonWindow {
   FixedSheet sheet_{"images/dailybonus.plist"};
 };
 
-// The bonus after a long absence.
 class ComebackBonusPopup : public PopupKind<ComebackBonusPopup, BonusPopup> {
  public:
   bool init(const ComebackBonusNotify& bonus);

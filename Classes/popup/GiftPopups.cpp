@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float kPicture = 118;  // from the window's upper edge to the picture's middle
+constexpr float kPicture = 118;
 
 Sprite* iconOf(const GiftNotify& gift) {
   if (gift.kind == GiftType::Object) return IconFactory::createFixedObjectIcon(gift.objectNo, 1);
@@ -19,7 +19,6 @@ Sprite* iconOf(const GiftNotify& gift) {
       gift.kind == GiftType::Gold ? IconFactory::kGold : IconFactory::kCoupons, 1);
 }
 
-// Fills in the popup's own text, which is shown for a gift without a message.
 std::string messageOf(const GiftNotify& gift, const std::string& text) {
   if (gift.kind != GiftType::Object) return fillText(text, {gift.nickname, gift.count});
   const FixedObjData* object = DataManager::Instance().getFixedObjData(gift.objectNo);

@@ -136,7 +136,6 @@ void EventMissionClearPopup::sendDataGetEventMissionInfo() {
 
 void EventMissionClearPopup::parseRecvDataGetEventMissionInfo(int result, const Json::Value& answer) {
   constexpr int kDone = 2;
-  // The server doesn't describe the mission any more when the event is over.
   if (result != Result::Ok || Value::integer(answer, "state") != kDone) return;
   const Size& size = panel()->getContentSize();
   if (NetImage* icon = NetImage::create(Value::text(answer, "icon_image_url"), {80, 80})) {

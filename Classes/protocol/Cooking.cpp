@@ -23,7 +23,6 @@ namespace {
 
 constexpr int kNoKeepTable = 602, kOtherFood = 603;  // numbers of popups
 
-// Adds the materials of one dish to the player's storage (`times` 1), or takes them out (-1).
 void addMaterials(const FixedObjectCook& stove, int times) {
   User& player = LoginUser::Instance();
   for (int i = 0; i < 4; ++i) {
@@ -53,7 +52,7 @@ void actions::startCook(FixedObjectCook* stove) {
 }
 
 void actions::cookInstantly(FixedObjectCook* stove) {
-  if (stove->getState() != FixedObject::kRunning) return;  // the dish got ready before the player agreed
+  if (stove->getState() != FixedObject::kRunning) return;
   const int price = stove->getInstantlyCompleteCoupon();
   send(stove, {.endpoint = "instantly_cook.php",
                .fields = {{"coupon", price}},

@@ -33,23 +33,21 @@ constexpr const char* kMaterials[] = {"material1", "material2", "material3", "ma
 
 void showProgress(int percent) { Game::getInstance()->setLoadingProgress(percent); }
 
-// Tells the player that no answer has come, and then calls `way` to try again or to return home.
 void offerWay(void (Game::*way)()) {
   Game::getInstance()->removeLoadingBar();
   GameCenterAdaptor::NetworkErrorPopup({Game::getInstance(), way});
 }
 
-// Called when the server does not accept the session. Opens the login page, which signs in again.
+// Called when the server does not accept the session.
 void signInAgain() {
   static int64_t last = 0;
-  constexpr int64_t kPause = 60;  // seconds in which the login page is not opened a second time
+  constexpr int64_t kPause = 60;
   const int64_t now = Clock::epochSeconds();
   if (now > std::exchange(last, now) + kPause) return Game::getInstance()->relogin();
   Game::getInstance()->removeLoadingBar();
   GameCenterAdaptor::LoginErrorPopup();
 }
 
-// Ignores a difference of a few seconds when the server's clock is ahead.
 int64_t clockDifference(const Json::Value& answer) {
   constexpr int kTolerated = 5;
   const int64_t difference = Value::number(answer, "unix_time") - Clock::epochSeconds();
@@ -73,7 +71,6 @@ void readConstants(const Json::Value& answer) {
   define.setOld(flag("promotion_flag"), flag("quizpromotion_flag"));
 }
 
-// Reads the fields about the player, or about a buddy who is visited.
 User::Values readUser(const Json::Value& answer) {
   User::Values values;
   values.userType = Value::integer(answer, "user_type");
@@ -112,7 +109,6 @@ void readHost(const Json::Value& answer) {
   BuddyUser::Instance().set(values);
 }
 
-// Switches off the offers of help that the buddy does not accept or the player cannot make now.
 void limitHelp() {
   Game* game = Game::getInstance();
   const BuddyInfo* host = BuddyManager::Instance().get(BuddyUser::Instance().getID());
@@ -122,7 +118,6 @@ void limitHelp() {
   }
 }
 
-// Fills the farm and the restaurant from the answer, and then shows them.
 void openAreas(const Json::Value& answer) {
   readPlacedObjects(answer, MyUtil::gettimeofdaysec() - Value::number(answer, "bonus_time"), showProgress);
   Game* game = Game::getInstance();
@@ -148,7 +143,6 @@ void queueInvitations(const Json::Value& answer) {
   if (first && first->getState() == 0) news.add(MissionInstantlyOpenNotify{MissionNo::First});
 }
 
-// Shows the notices for all players, but only once until the program ends.
 void showNotices() {
   static bool shown = false;
   GameCenterManager& center = GameCenterManager::Instance();
@@ -283,8 +277,6 @@ void requests::visit(const std::string& userId) {
                     enterBuddys);
 }
 
-// The wheel turns for five seconds at most. Without an answer the player can play on, and the request is
-// repeated later.
 void requests::resynchronise() {
   if (isChangeUnderWay() || isWheelTurning()) return catchUp();
   GameRequest request = refresh();

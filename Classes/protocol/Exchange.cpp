@@ -18,10 +18,10 @@
 
 namespace {
 
-constexpr int kSilence = 6;  // seconds after which a request is repeated if the player waits
+constexpr int kSilence = 6;  // seconds
 constexpr int kLongestPause = 60;
 // The server forgets the keys after some hours, and would then carry out a repeated change again. So a change
-// that is older than this counts as lost, for example after a night in which the phone was asleep.
+// that is older than this counts as lost.
 constexpr int64_t kLongestAge = 60 * 60;
 
 int changesSent = 0;
@@ -34,7 +34,6 @@ struct Sent {
   int next = 0;      // the request is sent again when `seconds` reaches this
   const int64_t since = Clock::epochSeconds();
 
-  // The state when the request was first sent.
   const bool wasAlone = !isChangeUnderWay();
   const int changesBefore = changesSent, totalsBefore = isOld ? -1 : NewTotals::getCount();
 
@@ -47,7 +46,7 @@ struct Sent {
 using Open = std::shared_ptr<Sent>;
 
 std::vector<Open> open;
-std::vector<void (*)()> waiting;  // called when no change is under way
+std::vector<void (*)()> waiting;
 bool currentTotals = false, overtaken = false;
 
 // The name of the setting that lists the requests whose answers are still needed.
@@ -86,7 +85,6 @@ std::string oldKey(const std::string& endpoint) {
 
 bool isOpen(const Open& sent) { return std::find(open.begin(), open.end(), sent) != open.end(); }
 
-// An answer with the key of another request does not count.
 bool isAnswer(const Json::Value& answer, const Json::Value& request) {
   return answer.isObject() &&
          (!answer.isMember("key") || Value::text(answer, "key") == Value::text(request, "key"));
@@ -107,7 +105,7 @@ void end(const Open sent, const Exchange::Reply& reply) {
   currentTotals = sent->wasAlone && !isChangeUnderWay() &&
                   changesSent == sent->changesBefore + request.isChange && !overtaken;
   // The answer to a repeated request may have old totals. And totals that arrived while the request
-  // waited may include the change already. In both cases the game asks for new totals.
+  // waited may include the change already.
   const bool isOld = sent->times > 1 || overtaken;
   request.replied(reply);
   SettingsStore::instance().flush();  // saves new notices that the player has not seen yet
@@ -123,7 +121,7 @@ void send(const Open& sent) {
   // The network may take half a minute to report that it has failed: too long for a player who waits.
   sent->next = request.patience == kForever ? kForever : sent->seconds + kSilence;
   const auto receive = [sent](const HttpResponse& response) {
-    if (!isOpen(sent)) return;  // the request has been answered or given up
+    if (!isOpen(sent)) return;
     int code = 0;
     Exchange::Reply reply;
     if (GameHttpClientHelper::ParseData(response, code, reply.answer) &&

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int kWheelZ = 11;  // in front of every window
+constexpr int kWheelZ = 11;
 
 // The wheel that turns while a request is under way.
 class Waiting {
@@ -103,7 +103,7 @@ bool checkResult(int result) {
   if (!game) return false;
   game->removeLoadingBar();
   if (result == Result::LoggedOut) {
-    if (game->getChildByTag(kLoggedOutPopup)) return false;  // another answer has opened this popup
+    if (game->getChildByTag(kLoggedOutPopup)) return false;
     Popup* notice = Popup::create(game, nullptr, kLoggedOutPopup);
     if (notice) notice->setTag(kLoggedOutPopup);
     Popup::ask(game, notice,

@@ -26,7 +26,6 @@ constexpr int kStorageFull = 401;  // number of a popup
 
 void playHarvestSound() { SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false); }
 
-// Adds the harvested material and lets the plot grow again.
 void takeHarvest(FixedObjectGrow* plot, const Json::Value& results) {
   const int count = Value::integer(results, "material_count");
   addMaterial(Value::integer(results, "material_id"), count);
@@ -86,7 +85,6 @@ void actions::harvest(FixedObjectGrow* plot) {
 }
 
 void actions::growInstantly(FixedObjectGrow* plot) {
-  // The plot may have ripened before the player agreed to the price.
   if (plot->getState() != FixedObject::kRunning) return;
   const int price = plot->getInstantlyCompleteCoupon();
   send(plot, {.endpoint = "instantly_growth.php",

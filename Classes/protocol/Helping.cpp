@@ -45,7 +45,6 @@ void setCrew(User& user, const Json::Value& answer) {
   user.setCrew(Value::integer(answer, "current_crew_count"), Value::integer(answer, "max_crew_count"));
 }
 
-// Marks the objects that buddies offer to help with. Skips objects where help has already started.
 void readOffers(const Area& area, const Json::Value& answer, const char* list) {
   forEachEntry(answer, list, [&](const Json::Value& entry) {
     FixedObject* object = area.findFixedObjectContainsObjectKeyWithNo(Value::integer(entry, "object_key"),

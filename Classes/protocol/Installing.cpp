@@ -23,15 +23,13 @@ namespace {
 
 constexpr int kObjectBought = 4;  // a kind of analytics event
 
-// Takes the price of a bought object, or takes a stored object from the inventory. With `times` -1, gives the
-// price or the object back.
+// With `times` -1, gives the price or the object back.
 void pay(const FixedObject& object, int times) {
   if (object.getIsFromStorage()) return ObjectInven::Instance().add(object.getNo(), -times);
   const FixedObjData& data = object.getData();
   LoginUser::Instance().addCost(data.getCostType(), int64_t{-times} * data.getCost());
 }
 
-// Starts the object after the server has accepted it: a plot begins to grow, for example.
 void startWork(FixedObject* object, const Json::Value& results) {
   object->setObjectKey(Value::integer(results, "object_key"));
   if (object->getObjectKey() < 1) offerRefresh(0);
@@ -120,7 +118,6 @@ void actions::completeInstall(FixedObject* object) {
         .refused = saysNothing});
 }
 
-// The answer lists all tiles of the new floor or walls, so the old tiles go to the inventory first.
 void actions::installAll(FixedObject* object) {
   const Ptr<FixedObject> held = object;
   GameRequest::send(

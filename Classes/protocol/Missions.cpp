@@ -45,7 +45,6 @@ void refuseStart(const char* title, int result, const Json::Value& answer) {
   messageBox("ERR_MSG : " + Value::text(answer, "err_msg"), fillText(title, {result}));
 }
 
-// Adds the gold, coupons and follow-up missions of a collected reward.
 void takeReward(const Json::Value& answer) {
   addGold(Value::number(answer, "reward_gold"));
   addCoupons(Value::number(answer, "reward_coupon"));
@@ -109,7 +108,6 @@ void tellPrizes(int result, const Json::Value& answer) {
   Game::getInstance()->checkNotify();
 }
 
-// Repeats the request for an hour if no answer comes, since a reward must not be lost.
 void collect(const char* endpoint, const GameRequest::Answered& collected) {
   GameRequest::send({.endpoint = endpoint, .patience = kForever, .needsAnswer = true}, collected);
 }
@@ -140,8 +138,8 @@ void requests::getMissionInfo(int no) {
                     [](int result, const Json::Value& answer) {
                       constexpr int kNoMission = 2;
                       if (result == kNoMission) {
-                        getCompleteMission();                       // collects a reward that may be ready
-                        return Game::getInstance()->checkNotify();  // shows the next notice
+                        getCompleteMission();  // collects a reward that may be ready
+                        return Game::getInstance()->checkNotify();
                       }
                       if (result != Result::Ok) return warn("get_mission_info : %d", result);
                       takeState(answer);

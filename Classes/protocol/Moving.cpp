@@ -16,19 +16,19 @@ namespace {
 
 constexpr int kSoldOutFirst = 604, kStoreEmptyFirst = 605;  // numbers of popups
 
-// Puts the object where the server has it now. The player may have ended the move before the answer came.
 void putDown(FixedObject* object, const Point& tile, int direction) {
   Area* area = object->getArea();
   object->setDirection(direction);
   object->setPositionWithTileCoordinate(area->calcPositionFromTile(tile), tile);
   object->setIsPlaceEnabled(true);
   object->backup();
+  // The player may have ended the move before the answer came.
   if (area->getEditedFixedObject() != object) {
     object->reorder2(object->calcZOrder());
     return area->refreshAStarMapAll();
   }
   area->placeEditedFixedObject(object);
-  area->setState(Area::kSelect);  // ready to move the next object
+  area->setState(Area::kSelect);
   Game::getInstance()->refreshUI();
 }
 
@@ -44,7 +44,7 @@ void sendMove(const char* endpoint, FixedObject* object, FixedObject* under) {
     fields["put_object_key"] = under->getObjectKey();
   }
   const Ptr<FixedObject> moved = object, replaced = under;
-  // The replaced object disappears at once. After a refusal it returns when the player reconnects.
+  // After a refusal, the replaced object returns when the player reconnects.
   if (replaced) replaced->getArea()->unplaceFixedObject(replaced, true);
   GameRequest::send({.endpoint = endpoint, .fields = fields, .busy = Busy::WheelOver},
                     [=](int result, const Json::Value&) {

@@ -27,7 +27,6 @@ bool bringsObjects(const Json::Value& answer) {
   return found;
 }
 
-// If `addsObjects` is false, the game is about to fetch the whole inventory, which includes the presents.
 void readGifts(const Json::Value& answer, bool addsObjects) {
   forEachEntry(answer, "gift_list", [addsObjects](const Json::Value& entry) {
     GiftNotify gift{.kind = Value::integer(entry, "type"),
@@ -69,8 +68,6 @@ void readMiniGames(const Json::Value& answer) {
   game->setMiniGameMenu(number("minigame_flag") > 0, number("minigame_new") > 0);
 }
 
-// Sets the player's totals from the answer. If the answer may be out of date, the game asks for new totals
-// instead, as soon as no change is under way.
 void readTotals(const Json::Value& answer) {
   if (!areTotalsCurrent()) return afterChanges(requests::getNotify);
   const NewTotals totals;
@@ -102,15 +99,15 @@ void readNews(const Json::Value& answer, bool addsObjects) {
   storeCounts(answer);
 }
 
-int64_t dayOfNews = 0;  // the day of the last request for news
+int64_t dayOfNews = 0;
 
-// The number of the day, which changes ten seconds late: by then the server has the new day, too.
+// The day changes ten seconds late: by then the server has the new day, too.
 int64_t today() {
   constexpr int64_t kDelay = 10;
   return rules::dayNumber(MyUtil::gettimeofdaysec() - kDelay);
 }
 
-// Stores a received photo. The tag contains the user's id and the photo's date.
+// The tag contains the user's id and the photo's date.
 void keepPhoto(const HttpResponse& response) {
   std::string image, tag;
   if (!GameHttpClientHelper::ParseGetPhotoData(response, image, tag)) return;
@@ -142,7 +139,6 @@ void requests::greetNewDay() {
   if (today() != dayOfNews) getNotify();
 }
 
-// Asks for ten photos at a time.
 void requests::getPhotos(const std::vector<std::string>& userIds) {
   constexpr size_t kAtOnce = 10;
   if (userIds.empty()) return;

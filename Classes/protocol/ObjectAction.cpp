@@ -13,7 +13,6 @@
 
 namespace {
 
-// Called when the bar above the object is full, or earlier if the server sends new totals.
 void apply(const ObjectAction& action, const Json::Value& answer) {
   const int result = Value::integer(answer, "result");
   if (result == Result::Ok) return action.done(answer);
@@ -28,7 +27,7 @@ void receive(FixedObject* object, const ObjectAction& action, const Exchange::Re
     return enterAnew();
   }
   if (!checkResult(Value::integer(reply.answer, "result"))) return;
-  if (!object) return offerRefresh(0);  // the object was removed before the answer came
+  if (!object) return offerRefresh(0);
   object->getRequest().answer(reply.answer,
                               [action](FixedObject&, const Json::Value& kept) { apply(action, kept); });
 }

@@ -19,7 +19,6 @@
 
 namespace {
 
-// An object's place has different names in different answers.
 struct PlaceNames {
   const char *x, *y, *direction;
 };
@@ -28,7 +27,7 @@ constexpr PlaceNames kLoginNames{"pos_x", "pos_y", "object_direction"}, kInstall
 struct ObjectList {
   const char* name;
   int area;
-  int progress;  // percent on the loading page after this list
+  int progress;
 };
 constexpr ObjectList kLists[] = {{"store_b_list", Area::kStore, 55},  {"store_w_list", Area::kStore, 60},
                                  {"store_wd_list", Area::kStore, 65}, {"store_o_list", Area::kStore, 70},
@@ -40,7 +39,6 @@ bool fits(const Area& area, const FixedObjData& data, const Point& tile) {
   return area.checkTileCoordinate(tile) && tile.x >= data.getWidth() - 1 && tile.y >= data.getHeight() - 1;
 }
 
-// Places an object of the answer. Returns null if the object is unknown or does not fit its place.
 FixedObject* placeListed(int areaType, const Json::Value& entry, const PlaceNames& names) {
   const int no = Value::integer(entry, "object_no");
   const FixedObjData* data = DataManager::Instance().getFixedObjData(no);
@@ -98,7 +96,7 @@ void readKind(FixedObject* object, const Json::Value& entry, int64_t rewardSecon
     case FixedObject::kTouchReward: {
       auto* rewarding = static_cast<FixedObjectNormal*>(object);
       if (Game::getInstance()->isVisiting()) return rewarding->setTouchRewardEnabled(false);
-      // When the object began to wait for its reward; 0 if the answer does not tell.
+      // When the object began to wait for its reward.
       const int64_t last = Value::number(entry, "bonus_time");
       return rewarding->resetTouchReward(
           static_cast<float>(last > 0 ? MyUtil::gettimeofdaysec() - last : rewardSeconds));

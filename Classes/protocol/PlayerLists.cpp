@@ -13,10 +13,9 @@
 namespace {
 
 constexpr int kPushOptions = 9;
-constexpr int kLastListedMission = 3999;  // `readMissions` skips higher numbers
-constexpr int kObjects = 0, kItems = 2;   // kinds of inventories
+constexpr int kLastListedMission = 3999;
+constexpr int kObjects = 0, kItems = 2;  // kinds of inventories
 
-// An entry of the list of buddies or of promotion accounts.
 struct ListedBuddy {
   std::string id;
   std::string nickname;
@@ -40,7 +39,7 @@ void forEachBuddy(const Json::Value& answer, Read read) {
   forEachEntry(answer, "buddy_list", [&](const Json::Value& entry) { read(listedBuddy(entry)); });
 }
 
-// Adds all new buddies at once, and calls `known` for each buddy who is already listed.
+// Calls `known` for each buddy who is already listed.
 template <class Known>
 void addBuddies(const Json::Value& answer, Known known) {
   BuddyManager::List added;
@@ -54,7 +53,6 @@ void addBuddies(const Json::Value& answer, Known known) {
   BuddyManager::Instance().add(std::move(added));
 }
 
-// Calls `read` for each entry of the two inventories that the game uses.
 template <class Read>
 void forEachStock(const Json::Value& answer, Read read) {
   forEachEntry(answer, "inven_list", [&](const Json::Value& entry) {

@@ -27,7 +27,6 @@ namespace {
 
 constexpr int kExpansion = 2, kItem = 3;  // kinds of analytics events
 
-// Subtracts the price in the answer from the player's gold and coupons.
 void pay(int event, int no, const Json::Value& answer) {
   const int64_t gold = Value::number(answer, "gold"), coupon = Value::number(answer, "coupon");
   AdBrixController::retention(event, no, gold, coupon);
@@ -111,7 +110,6 @@ void requests::tradeCollection(int no, const std::function<void(int, int)>& trad
 
 namespace {
 
-// The fields that describe a paid product to the server.
 std::map<std::string, Json::Value> purchaseFields(const PurchaseInfo& purchase) {
   std::map<std::string, Json::Value> fields = {{"item_id", purchase.itemNo}, {"market_id", getMarketIdPLT()},
                                                {"phone", purchase.phone},    {"order_id", purchase.orderId},
@@ -133,8 +131,7 @@ void tell(const Ptr<BaseLayer>& shop, const Values&... values) {
 
 std::set<std::string> interrupted;  // orders that the player was told to expect later
 
-// Called when the server has not answered. The purchase is not lost: whenever the game scene starts, the game
-// reports all purchases that the server has not credited yet.
+// Whenever the game scene starts, the game reports all purchases that the server has not credited yet.
 void tellInterrupted(const std::string& order) {
   interrupted.insert(order);
   Game* game = Game::getInstance();
@@ -146,8 +143,7 @@ void handInLater() {
   if (Game* game = Game::getInstance()) game->scheduleOnce("unfinished purchases", handIn, kPause);
 }
 
-// Makes the request that reports a purchase. If the player has paid in a shop window, a wheel turns until the
-// answer comes.
+// Makes the request that reports a purchase.
 GameRequest recordOf(const PurchaseInfo& purchase, const BaseLayer* shop) {
   const bool isShop = shop != Game::getInstance();
   const auto interrupt = [order = purchase.orderId] { tellInterrupted(order); };
@@ -157,8 +153,7 @@ GameRequest recordOf(const PurchaseInfo& purchase, const BaseLayer* shop) {
           .lost = isShop ? std::function<void()>(interrupt) : handInLater};
 }
 
-// True for the first refusal of an order. The game reports a refused order again later, but tells the player
-// only once.
+// The game reports a refused order again later, but tells the player only once.
 bool isNewRefusal(const std::string& order) {
   static std::set<std::string> refused;
   return refused.insert(order).second;

@@ -52,7 +52,6 @@ void actions::settleSales(FixedObjectKeepTable* table) {
 }
 
 void actions::sellFood(FixedObjectKeepTable* table) {
-  // Guests may have bought all food before the player confirmed the sale.
   if (table->getFoodNum() < 1) return;
   const Ptr<FixedObjectKeepTable> held = table;
   auto fields = objectFields(*table);
@@ -94,7 +93,6 @@ void requests::saveSales() {
                     [](int, const Json::Value&) {});
 }
 
-// After the sale, opens the list of materials, unless a mission's reward is ready.
 void requests::sellMaterial(int materialNo, int count) {
   GameRequest::send({.endpoint = "sell_material.php",
                      .fields = {{"material_id", materialNo}, {"sell_count", count}},

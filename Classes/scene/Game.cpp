@@ -66,7 +66,7 @@ constexpr int kExitQuestion = 22, kExitTag = 20151127;
 constexpr int kSplashZ = 7, kSplashTag = 40;
 
 Game* running = nullptr;
-// Where the player was before a reconnect, to show the same area again. Outlives the scene.
+// Where the player was before a reconnect, to show the same area again.
 struct Left {
   std::string buddyId;  // empty without a visit
   int area;
@@ -131,7 +131,7 @@ void Game::onEnter() {
 
 void Game::startSplashPage() {
   if (SplashPage* splash = createSplashPage(isVisiting())) addChild(splash, kSplashZ, kSplashTag);
-  if (isPublisherEdition()) Zeph::Instance().HideButton(true);  // the HUD shows the button again
+  if (isPublisherEdition()) Zeph::Instance().HideButton(true);
 }
 
 void Game::loadContent() {
@@ -140,7 +140,7 @@ void Game::loadContent() {
 
 void Game::build() {
   areas_ = AreaMultiplex::create(AreaFarm::create(this), AreaStore::create(this));
-  hideAreas();  // the loading page covers them
+  hideAreas();
   ObjectInven::Instance().attach(getStore());
   hud_ = Hud::create(this);
   effects_ = UIEffectLayer::create();
@@ -181,7 +181,6 @@ void Game::arrive() {
   InAppManager::Instance().resumeUnfinished();
 }
 
-// Except in kRunning, `rest_` counts as an open window, which keeps the controls off.
 void Game::setState(State state) {
   state_ = state;
   if (state != kRunning) {
@@ -212,7 +211,7 @@ void Game::mainStep(float elapsed) {
   if (state_ == kRunning && !isVisiting()) requests::greetNewDay();
 }
 
-// The game's music does not loop. It starts again some seconds after its end.
+// The game's music does not loop.
 void Game::keepMusicPlaying(float elapsed) {
   constexpr float kPause = 3;
   if (!ConfigManager::Instance().isBGM() || SoundManager::Instance().isMusicPlaying()) return;
@@ -225,7 +224,7 @@ void Game::keepMusicPlaying(float elapsed) {
 }
 
 void Game::playMusic(float) {
-  if (SoundManager::Instance().isMusicPlaying()) return;  // another screen has started music
+  if (SoundManager::Instance().isMusicPlaying()) return;
   const int music = windows_->getMusic();
   if (music < 0) return SoundManager::Instance().playMusicGame();
   SoundManager::Instance().playMusic(music, true);
@@ -329,7 +328,6 @@ void Game::showAreaObjects() {
 
 // --- HUD
 
-// Does nothing under an open window. The HUD comes back when the window closes.
 void Game::refreshUI() {
   if (hud_ && isControlEnabled()) hud_->refresh();
 }
@@ -353,7 +351,6 @@ void Game::setMiniGame(MiniGame game, bool shown, int fromLevel, bool isNew) {
 }
 void Game::setMiniGameMenu(bool shown, bool isNew) { hud_->setMiniGameMenu(shown, isNew); }
 
-// Also shows or hides the HUD and the menus on the areas, but hides nothing while a request's wheel turns.
 void Game::switchControls(bool enabled) {
   BaseLayer::switchControls(enabled);
   if (!areas_ || (!enabled && getChildByTag(kWheelTag))) return;
@@ -439,7 +436,6 @@ void Game::dropObjectCallback(DropObject* drop) {
   storeCounts(answer);
 }
 
-// Shows the item's collection in a window at the right edge. Returns the window's place.
 Point Game::showCollectedItem(DropObject* drop) {
   constexpr float kMargin = 4, kBottom = 98;
   Point place{getContentSize().width - kMargin, kBottom};
@@ -460,7 +456,7 @@ void Game::checkNotify() {
     return showLivsOpsPopUp();
   }
   if (isVisiting()) {
-    while (!news.isEmpty()) {  // during a visit, shows only notices about new friends
+    while (!news.isEmpty()) {
       const Notify notice = news.take();
       if (std::holds_alternative<FriendAddNotify>(notice)) return showNotice(*this, notice);
     }
@@ -481,8 +477,7 @@ void Game::checkNotify() {
 }
 
 void Game::setNotifyRequest(int missions, int awards, int dailySubMissions, int eventMissions) {
-  // Answers may be read in the wrong order, so `max` keeps the larger number. To request a missing reward
-  // does no harm.
+  // Answers may be read in the wrong order, so `max` keeps the larger number.
   NotifyManager& news = NotifyManager::Instance();
   news.missions = std::max(news.missions, missions);
   news.awards = std::max(news.awards, awards);
@@ -602,7 +597,7 @@ void Game::visitBuddy(const std::string& userId) {
 }
 void Game::reconnect() {
   const std::string buddy = visitedBuddy();
-  const bool hasArrived = !getChildByTag(kSplashTag);  // false: the player has seen no area yet
+  const bool hasArrived = !getChildByTag(kSplashTag);
   if (hasArrived) left = {buddy, getCurrentAreaType()};
   if (buddy.empty()) return returnHome();
   visitBuddy(buddy);
@@ -626,7 +621,6 @@ void Game::onExit() {
 
 void Game::startCreateExitPoupUp() { scheduleOnce(&Game::createExitPopUp, 0.1f); }
 
-// Asks whether to end the game, or closes this question if it is open.
 void Game::createExitPopUp(float) {
   Scene* scene = Director::instance().getRunningScene();
   if (!scene) return;

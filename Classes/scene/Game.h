@@ -1,5 +1,5 @@
-// The scene of the running game: farm, restaurant and everything that opens over them. Other folders call
-// this class. Most of the work is done by Hud, Windows and the other files of this folder.
+// The scene of the running game: farm, restaurant and everything that opens over them. Most of the work is
+// done by Hud, Windows and the other files of this folder.
 #pragma once
 
 #include <functional>
@@ -35,7 +35,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   enum State { kLoading, kEntering, kRunning, kLeaving };  // kEntering: waits for the server
   State getState() const { return state_; }
   void setState(State state);  // the controls are on only in kRunning
-  bool isVisiting() const;     // the player is visiting a buddy
+  bool isVisiting() const;
   User& getGameUser() const;   // the player, or the visited buddy
   void willEnterForeground();  // updates the player's data from the server
 

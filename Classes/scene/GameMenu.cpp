@@ -16,7 +16,6 @@ struct SubButton {
   int text;
 };
 constexpr SubButton kSubButtons[] = {
-    // from right to left
     {GameMenu::kMarket, 80}, {GameMenu::kMove, 79},    {GameMenu::kCollections, 78},
     {GameMenu::kAwards, 77}, {GameMenu::kOptions, 76},
 };

@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char *kNumbers = "fonts/numw_14x18.fnt", *kLargeNumbers = "fonts/numw_16x20.fnt";
 constexpr Point kTopRight{1, 1};
-constexpr float kBesideCaption = 49;  // room for the number beside an icon with a caption
+constexpr float kBesideCaption = 49;
 
 ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const Point& position) {
   ClipSprite* gauge = ClipSprite::create(frame);
@@ -22,7 +22,6 @@ ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const
   return gauge;
 }
 
-// Adds an icon with a caption. The counter's number stands beside this icon.
 LabelSprite* addCaptionedIcon(Node* parent, const char* frame, int textNo, const Point& position,
                               float captionX) {
   LabelSprite* icon = LabelSprite::createWithSpriteFrameName(
@@ -33,7 +32,6 @@ LabelSprite* addCaptionedIcon(Node* parent, const char* frame, int textNo, const
   return icon;
 }
 
-// Long numbers shrink until there is room for the icon at the left edge.
 void showAmount(BitmapLabel* number, int64_t amount) {
   constexpr float kIcon = 22;
   MyView::updateNumber(number, amount, true);
@@ -158,7 +156,7 @@ bool LoginUserMaterialGameUI::init(const ItemCallback& tapped) {
 
 void LoginUserMaterialGameUI::onMaterialUpdate(int first, int second, int third, int fourth, int volume) {
   constexpr int kMost = 99999;
-  constexpr float kRoom = 36;  // to the next icon
+  constexpr float kRoom = 36;
   const int counts[] = {first, second, third, fourth};
   storage_->setValue(int64_t{first} + second + third + fourth, volume);
   for (int i = 0; i < 4; ++i) {

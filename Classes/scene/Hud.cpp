@@ -241,7 +241,6 @@ void Hud::makeOwnWidgets() {
   }
 }
 
-// Makes the button for mini-games, and the row of games that it opens.
 void Hud::makeMiniGames() {
   miniMenu_ = button(kMiniGames, [this](Node*) {
     used();
@@ -266,13 +265,13 @@ void Hud::makeMiniGames() {
         look.normal, look.pressed, DataManager::uiText(look.text),
         [this, tag = look.window](Node*) { game_->windows().openMiniGame(tag); }, {36, 19}, look.caption);
     if (!miniButtons_[i]) continue;
-    // The roulette is always shown. For the other games, the server decides.
+    // The server decides whether the other games are shown.
     miniButtons_[i]->setStatus(i == Game::kRoulette, 0, false);
     MyView::addChildNode(miniGames_, miniButtons_[i], {0, 1}, {width, height});
     width += miniButtons_[i]->getContentSize().width + 1;
   }
   miniGames_->setContentSize({width, height});
-  placed(miniGames_, {1, 0.5f}, {-100, -136});  // beside the button to the other area
+  placed(miniGames_, {1, 0.5f}, {-100, -136});
 }
 
 // --- Showing and hiding
@@ -368,7 +367,7 @@ void Hud::setUser(const std::string& userId, const std::string& nickname) {
 }
 void Hud::showRefreshButton() {
   refreshMenu_->setVisible(true);
-  if (game_->isControlEnabled()) add(refreshMenu_);  // otherwise `refresh` adds the button
+  if (game_->isControlEnabled()) add(refreshMenu_);
 }
 void Hud::showNoticeButton(bool shown) { showNode(noticeMenu_, shown); }
 void Hud::showSaleButton(bool shown) { showNode(saleMenu_, shown); }
@@ -385,7 +384,6 @@ void Hud::setMiniGameMenu(bool shown, bool isNew) {
   if (!shown) showNode(miniGames_, false);
 }
 
-// Returns the middle of the counter's left edge, where the icon is.
 Point Hud::getCounterPoint(const Node* counter) const {
   const Rect box = counter->getBoundingBox();
   return convertToWorldSpace({box.minX(), (box.minY() + box.maxY()) / 2});

@@ -26,8 +26,6 @@ namespace {
 
 constexpr int kTracedLevel = 7;
 
-// Opens the window of a notice, with one operator for each kind of notice. If the window can't be made, the
-// next notice is shown.
 class NoticeOpener {
  public:
   explicit NoticeOpener(Game& game) : game_(game) {}

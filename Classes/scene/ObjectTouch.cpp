@@ -82,7 +82,6 @@ void refillForCoupons(Game& game) {
   game.addChild(CouponLackPopup::create(&game, &game));
 }
 
-// The price is `cost` pieces of each item of collection 0, the lucky charms.
 void refillForCharms(Game& game) {
   const CollectionData* charms = DataManager::Instance().getCollectionData(0);
   const int cost = ServerDefine::Instance().getBatchHarvestHelpFillCost();
@@ -108,7 +107,7 @@ void touchKeepTable(Game& game, FixedObjectKeepTable* table) {
   const bool showsIncome = income && income->isVisible();
   if (table->getState() == FixedObject::kDone ||
       (table->getState() == FixedObject::kRunning && showsIncome)) {
-    game.endObjectStateWindow();  // the window's button could sell the same food again
+    game.endObjectStateWindow();
     return actions::settleSales(table);
   }
   game.startObjectStateWindow(table);
@@ -128,7 +127,7 @@ void touchOwn(Game& game, FixedObject* object) {
     case FixedObject::kHarvestBuilding:
       return touchHarvestBuilding(game);
     case FixedObject::kStoreBuilding:
-      game.setIsStore(true);  // shows the button that leads back to the farm
+      game.setIsStore(true);
       return game.switchAreaWithAction(Area::kStore);
     case FixedObject::kStorage:
       return game.startMaterialInvenMenu();

@@ -99,14 +99,12 @@ void explain(Game& game, Check refusal, const FixedObject& object) {
 
 // --- New objects
 
-// Whether the object stands with its back to the wall.
 bool isAtItsWall(const FixedObject& object) {
   const Point& tile = object.getTileCoordinate();
   return object.getDirection() == 0 ? static_cast<int>(tile.y) == object.getData().getHeight() - 1
                                     : static_cast<int>(tile.x) == object.getData().getWidth() - 1;
 }
 
-// Whether the object would block a door, a counter, or the place of a cook.
 bool isInTheWay(const AreaStore& store, const FixedObject& object) {
   auto covers = [&](const Point& tile) {
     const Point way = object.getTileCoordinate() - tile;
@@ -135,7 +133,7 @@ int shadeOf(int kind) {
 
 // Whether `front` hides more than a quarter of the tiles that `back` stands on.
 bool hides(const FixedObject& front, const FixedObject& back) {
-  const Point way = front.getTileCoordinate() - back.getTileCoordinate();  // between the near corners
+  const Point way = front.getTileCoordinate() - back.getTileCoordinate();
   const int shade = shadeOf(front.getData().getType());
   const int width = back.getData().getWidth(), height = back.getData().getHeight();
   const auto covers = [&](int x, int y, int step) {
@@ -154,7 +152,6 @@ bool hides(const FixedObject& front, const FixedObject& back) {
   return hidden * 4 > width * height;
 }
 
-// Whether another object would hide this one, or this one would hide an object that players often tap.
 bool isBehindOrBefore(const Area& area, const FixedObject& object) {
   return std::ranges::any_of(area.getFixedObjects(FixedObject::kField), [&](const FixedObject* other) {
     const int kind = other->getData().getType();
@@ -178,7 +175,6 @@ int directionToTable(const Area& area, const FixedObject& chair) {
   return -1;
 }
 
-// Whether other objects are too near for a table or staff.
 bool isInACrowd(const Area& area, const FixedObject& thing) {
   constexpr float kMoreRoom = 5;
   const float room = thing.getData().getIsStaff() ? 3 : 4;
@@ -189,7 +185,6 @@ bool isInACrowd(const Area& area, const FixedObject& thing) {
   });
 }
 
-// Whether an object stands on this floor tile and hides it.
 bool isCovered(const Area& area, const FixedObject& tile) {
   const Point place = tile.getTileCoordinate();
   return std::ranges::any_of(area.getFixedObjects(FixedObject::kField), [&](const FixedObject* thing) {
@@ -199,7 +194,6 @@ bool isCovered(const Area& area, const FixedObject& tile) {
   });
 }
 
-// Whether something stands where a cook, a cashier or a guest needs room.
 bool lacksRoom(const Area& area, const FixedObject& object) {
   if (const auto* stove = dynamic_cast<const FixedObjectCook*>(&object)) return !stove->isFrontFree();
   const auto* counter = dynamic_cast<const FixedObjectCounter*>(&object);
@@ -262,7 +256,6 @@ bool findRoom(Area& area, FixedObject& object) {
   return found;
 }
 
-// Moves a new stove to the other stoves, and a new buffet to the other buffets.
 void goToItsKind(Area& area, FixedObject& object) {
   const int kind = object.getData().getType();
   const auto& things = area.getFixedObjects(FixedObject::kField);
@@ -276,7 +269,6 @@ void goToItsKind(Area& area, FixedObject& object) {
   area.setFixedObjectPositionWithCheck(&object, area.calcPositionFromTile(tile), tile);
 }
 
-// Offers another copy beside the object that was just placed.
 void offerCopy(Game& game, const FixedObject& placed) {
   Area* area = game.getCurrentArea();
   FixedObject* copy = game.createFixedObjectWithObjectKey(placed.getNo(), 0, placed.getIsFromStorage());
@@ -316,7 +308,7 @@ void askFillArea(Game& game, FixedObject* object) {
     question = ObjectAllInstallCheckCouponPopup::create(&game, nullptr, cost);
   else
     question = ObjectAllInstallCheckGoldPopup::create(&game, nullptr, cost);
-  object->setCtrEnabled(question == nullptr);  // ignores touches while the question is open
+  object->setCtrEnabled(question == nullptr);
   Popup::ask(&game, question, [&game, object = WeakPtr(object)](int button) {
     if (object) object->setCtrEnabled(true);
     if (button != Popup::kYes) return game.checkNotify();
@@ -356,11 +348,9 @@ struct Removal {
 };
 constexpr Removal kSelling{askSell, 405, 604}, kStoring{store, 408, 605};
 
-// Sells or stores an object. For fields, stoves and buffets a warning comes first, which the player can
-// switch off.
 void startRemoval(Game& game, const FixedObject& object, const Removal& removal) {
   const FixedObjData& data = object.getData();
-  int warning = -1;  // 0 field, 1 stove, 2 buffet; -1 none
+  int warning = -1;
   if (isField(data.getType())) warning = 0;
   if (isCookTable(data.getType())) warning = 1;
   if (const auto* table = dynamic_cast<const FixedObjectKeepTable*>(&object)) {
@@ -379,11 +369,10 @@ void startRemoval(Game& game, const FixedObject& object, const Removal& removal)
 }  // namespace
 
 void placing::insert(Game& game, FixedObject* object) {
-  game.endObjectStateWindow();  // that window would cover the cancel button
+  game.endObjectStateWindow();
   if (!object) return;
-  end(game);  // a mission may lead here while another object is being placed
+  end(game);
   const int type = object->getData().getAreaType();
-  // If the player has no restaurant yet, opens the shop, which offers one.
   if (type == Area::kStore && !game.getIsStore())
     return game.startMarketMenuWithFixedObjectNo(ObjectNo::Restaurant);
   if (type != game.getCurrentAreaType()) game.switchArea(type);

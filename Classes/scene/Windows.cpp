@@ -46,7 +46,7 @@ const Outcome kStay{Outcome::kStays};
 Outcome then(Next next) { return {Outcome::kCloses, std::move(next)}; }
 Outcome thenAtOnce(Next next) { return {Outcome::kClosesBeforeNext, std::move(next)}; }
 
-// --- Called when a window reports its end. Each `end...` function decides whether the window closes.
+// --- Called when a window reports its end
 
 Outcome endConstruction(Game&, BuildInstallMenu& window) {
   Ptr<FixedObject> object = window.getSelectedFixedObject();
@@ -67,7 +67,6 @@ bool isSomebodyElse(const std::string& userId) {
   return userId != SocialService::Instance().GameID() && !isAdmin(userId);
 }
 
-// Asks whether to spend coupons on the object. If the player agrees, calls `act`.
 template <class Object>
 void spendOn(Game& game, FixedObject* object, int cost, void (*act)(Object*)) {
   Popup::ask(&game, couponQuestion(&game, cost),
@@ -86,7 +85,6 @@ void befriend(Game& game, const std::string& userId) {
   requests::addBuddy(userId);
 }
 
-// Each action closes the window itself.
 Outcome endObjectState(Game& game, ObjectStateWindow& window) {
   const Ptr<FixedObject> object = window.getSelectedObject();
   if (!object) return {};
@@ -141,7 +139,7 @@ Outcome endMaterialSale(Game& game, MaterialSellMenu&) {
   return then([&game] { game.startMaterialInvenMenu(); });
 }
 
-// Leads the player to what a mission needs: a placed or stored object, or the shop.
+// Leads the player to what a mission needs.
 void follow(Game& game, int link, int no) {
   enum { kObjectType = 1, kObjectNo, kExpand, kCharge };
   if (link == kObjectType) game.startMarketMenuWithFixedObjectType(no);
@@ -186,7 +184,6 @@ Outcome endRating(Game&, PopupOld& popup) {
   return thenAtOnce([] { requests::evaluateGame(); });
 }
 
-// The harvest button leaves the window open until the server has agreed, so that the player can try again.
 Outcome endBatchHarvest(Game& game, PopupOld& popup) {
   if (popup.getSelectedMenuItemTag() != PopupOld::kHarvest) return {};
   requests::batchHarvest([&game] {
@@ -196,7 +193,6 @@ Outcome endBatchHarvest(Game& game, PopupOld& popup) {
   return kStay;
 }
 
-// For windows about help between buddies: calls `act` if the player pressed the button `tag`.
 template <class Object>
 Outcome helpIf(const HelpPopup& window, int tag, void (*act)(Object*)) {
   if (window.getSelectedMenuItemTag() != tag) return {};
@@ -208,13 +204,12 @@ Outcome helpIf(const HelpPopup& window, int tag, void (*act)(Object*)) {
 Outcome endCareRequest(Game&, PopupCareRequest& window) {
   return helpIf(window, PopupCareRequest::kOk, actions::requestCare);
 }
-// Shows the helper's profile. The window stays open, so that the player can still answer.
 Outcome showHelper(const FixedObject* object) {
   if (object && isSomebodyElse(object->getCareUserId())) showMiniProfile(object->getCareUserId());
   return kStay;
 }
 Outcome endCareAccept(Game&, PopupCareAccept& window) {
-  if (window.getSelectedMenuItemTag() == PopupCareAccept::kAvatar) return kStay;  // the photo does nothing
+  if (window.getSelectedMenuItemTag() == PopupCareAccept::kAvatar) return kStay;
   return helpIf(window, PopupCareAccept::kOk, actions::acceptCare);
 }
 Outcome endCrewRequest(Game&, PopupCrewRequest& window) {
@@ -256,7 +251,7 @@ struct Row {
   Windows::Tag tag;
   int z;
   Covers covers = kNothing;
-  End end = nullptr;  // null: the window only closes
+  End end = nullptr;
   int music = -1;
 };
 
@@ -373,8 +368,7 @@ void Windows::openObjectState(FixedObject* object) {
 }
 
 void Windows::openMarket(int areaType, const std::function<void(MarketMenu*)>& choose) {
-  if (areaType == Area::kStore && !game_.getIsStore())
-    return openMarket(Area::kFarm);  // the farm's shop sells the restaurant
+  if (areaType == Area::kStore && !game_.getIsStore()) return openMarket(Area::kFarm);
   if (areaType != game_.getCurrentAreaType()) game_.switchArea(areaType);
   auto* market = keep(
       kMarket, [this] { return game_.isVisiting() ? MarketMenu::createCashOnly() : MarketMenu::create(); });

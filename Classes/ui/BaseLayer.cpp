@@ -52,7 +52,6 @@ void BaseLayer::switchControl(Node* control, bool enabled) {
   if (auto* view = dynamic_cast<Layer*>(control)) view->setTouchEnabled(enabled);
 }
 
-// Switches the screen below on again, even if this screen was removed without `returnBack`.
 void BaseLayer::onExit() {
   ColorLayer::onExit();
   endAbove();

@@ -9,8 +9,7 @@
 #include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
 
-// Lets the window grow, but not the layer that dims the screen. If the action is stopped early, the window
-// still gets its full size.
+// If the action is stopped early, the window still gets its full size.
 static void grow(Node* body) {
   const float size = body->getScale();
   const std::shared_ptr<void> whole(nullptr, [size, body = WeakPtr(body)](void*) {
@@ -60,7 +59,6 @@ bool ButtonWindow::onKeyReleased(Key key) {
   return true;
 }
 
-// The second of two quick taps does not close the window that the first has opened.
 void ButtonWindow::onTouchEnded(Touch* touch) {
   if (!isNew_ && !body_->containsWorldPoint(touch->getLocation())) end(kBackKey);
 }
@@ -89,7 +87,7 @@ MenuItem* ButtonWindow::addButton(MenuItem* item, const Point& position, int tag
 
 MenuItem* ButtonWindow::addCloseButton() {
   const Size size = body_->getContentSize();
-  const float edge = getContentSize().width - body_->getPosition().x + size.width / 2;  // the screen's edge
+  const float edge = getContentSize().width - body_->getPosition().x + size.width / 2;
   return addButton(MyView::createMenuItem(kCloseLook), {std::min(size.width + 29, edge), size.height + 24},
                    kClose, {1, 1});
 }
@@ -110,9 +108,8 @@ void ButtonWindow::end(int tag) {
   returnBack(this);
 }
 
-// While the window is still invisible, its buttons and the back key do nothing.
 void ButtonWindow::showLate(int sound) {
-  ignoreDoubleTap();  // a double tap closes only one of several notices
+  ignoreDoubleTap();
   constexpr float kDelay = 0.2f;
   const auto show = [this](bool shown, uint8_t dimming) {
     setOpacity(dimming);

@@ -59,12 +59,12 @@ LabelTypeManager::LabelTypeManager() {
 namespace {
 
 constexpr float kSmallest = 9;
-constexpr float kRim = 5;  // space left and right of a text on a picture; less in a small picture
+constexpr float kRim = 5;  // space left and right of a text on a picture
 
 float width(Label* label) { return label->getContentSize().width; }
 
-// The label's height; for a single line, at most that of Latin letters. Arabic and Korean lines have more
-// space above and below the letters, which would make their captions smaller.
+// Arabic and Korean lines have more space above and below the letters, which would make their captions
+// smaller.
 float writtenHeight(Label* label) {
   const float whole = label->getContentSize().height;
   if (label->getBox() != Size{} || label->getString().find('\n') != std::string::npos) return whole;

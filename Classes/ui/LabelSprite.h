@@ -6,7 +6,6 @@
 #include "engine/graphics/Label.h"
 #include "engine/graphics/Sprite.h"
 
-// The style of a text.
 class cFontDefinition : public Node {
  public:
   static cFontDefinition* create();

@@ -7,7 +7,7 @@
 #include "engine/graphics/Renderer.h"
 
 namespace {
-constexpr float kTapLimit = 12;  // a touch that scrolls further than this is no tap
+constexpr float kTapLimit = 12;
 }
 
 ListLayer* ListLayer::layer(BaseLayer* owner, int row, int col, const Size& itemSize, const Size& padding,
@@ -46,8 +46,6 @@ void ListLayer::addListItem(Node* item, const Point& anchor, int tag, bool refre
   if (refreshNow) refresh();
 }
 
-// Items fill a line across the scrolling axis, then the next line follows. An item's position is its upper
-// left corner.
 void ListLayer::refresh() {
   const Size step{itemSize_.width + padding_.width, itemSize_.height + padding_.height};
   Size extent;
@@ -67,7 +65,7 @@ void ListLayer::refresh() {
   const bool isFirst = laidOut_ == 0;
   laidOut_ = n;
   container_->seen = {0, n};
-  scrollTo(isFirst ? start() : container_->getPosition());  // scrolls back if fewer items are left
+  scrollTo(isFirst ? start() : container_->getPosition());
 }
 
 void ListLayer::setListText(Node* text, const Point& anchor, int tag) {
@@ -136,7 +134,6 @@ void ListLayer::onTouchMoved(Touch* touch) {
   scrollTo(containerStart_ + convertToNodeSpace(touch->getLocation()) - convertToNodeSpace(touchStart_));
 }
 
-// Moves the container to `wanted`, but not beyond the ends of the list.
 void ListLayer::scrollTo(const Point& wanted) {
   const Size& view = getContentSize();
   const Size& content = container_->getContentSize();

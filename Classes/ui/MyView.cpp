@@ -57,7 +57,7 @@ std::string turnedTime(const std::string& text) {
   return turned;
 }
 
-// For languages that are read from right to left, turns "B^100" into "100^B": the icon is still read first.
+// For languages that are read from right to left, turns "B^100" into "100^B".
 std::string inReadingOrder(const std::string& text) {
   if (!isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType())) return text;
   const auto isIcon = [](char c) { return c == '*' || (c >= 'A' && c <= 'Z'); };
@@ -82,8 +82,7 @@ std::string withLevelBehind(const std::string& text) {
   return text.substr(0, sign) + text.substr(sign + 2, end - sign - 2) + "N" + text.substr(end);
 }
 
-// Puts the units of time and the word for level into the player's language. Removes the gaps between units if
-// the language has none.
+// Puts the units of time and the word for level into the player's language.
 std::string inSigns(const std::string& text) {
   const int number = LanguageUtil::Instance().getCurrentLanguageType();
   const Language& language = languageOf(number);
@@ -337,7 +336,6 @@ bool MyView::containsTouch(Node* sprite, Touch* touch, bool pixelPrecise) {
 
 namespace {
 
-// The frame names of a button's pictures; an empty name means no such picture.
 struct Frames {
   std::string normal, selected, disabled;
 
@@ -364,7 +362,6 @@ struct Frames {
 
 float rimOf(float fontSize) { return fontSize > 15 ? 2 : 1; }
 
-// Makes a button's text white with a dark outline. On the disabled picture the text is pale.
 void dressCaption(LabelSprite* sprite, bool isOff) {
   constexpr Color kPale{240, 235, 226}, kPaleRim{141, 130, 115};
   sprite->setFontName(kCaptionFont);
@@ -547,7 +544,6 @@ MenuItem* priced(MenuItem* item, const char* glyph, int64_t price, const PriceNu
   return place<MenuItem>(nullptr, item, anchor, position, 0, tag);
 }
 
-// Makes a price button that also has a text.
 MenuItem* couponButton(const char* normal, const char* selected, int textNo, int64_t coupons,
                        const ItemCallback& callback, const Point& anchor, const Point& position, int tag) {
   MenuItem* item = MyView::createMenuItem({.normal = normal,

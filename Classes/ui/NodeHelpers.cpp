@@ -48,7 +48,6 @@ void LoadPVRCCZ(const std::string& name) {
 
 namespace {
 
-// `pressed` and `inactive` are endings of picture names; an empty `inactive` means no disabled picture.
 MenuItem* spriteItem(const std::string& name, const std::string& pressed, const std::string& inactive,
                      ButtonLook look, const ItemCallback& callback) {
   const std::string normal = name + ".png", selected = name + pressed;

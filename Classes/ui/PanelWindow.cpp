@@ -36,7 +36,7 @@ TableView* PanelWindow::addList(TableViewDataSource* source, TableViewDelegate* 
   constexpr float kEdge = 10;
   const float width = panel_->getContentSize().width;
   list->setPosition((width - size.width) / 2, bottom);
-  list->setScale(std::min(1.0f, (width - 2 * kEdge) / size.width));  // shrinks around its middle
+  list->setScale(std::min(1.0f, (width - 2 * kEdge) / size.width));
   panel_->addChild(list);
   addControl(list);
   list->reloadData();

@@ -17,7 +17,7 @@ class PanelWindow : public BaseLayer {
   Node* panel() const { return panel_; }
   // Adds a tilted sign at the panel's upper left corner. `uiText` is the number of its text.
   void addTitle(const char* picture, int uiText);
-  // Adds a list to the panel. `window` provides the rows.
+  // `window` provides the rows.
   template <class Window>
   TableView* addList(Window* window, const Size& size, float bottom) {
     return addList(window, window, size, bottom);

@@ -11,12 +11,12 @@
 
 namespace {
 
-constexpr float kTitleRoom = 32;  // half the height of the title's ribbon, and a gap
+constexpr float kTitleRoom = 32;
 
 struct RowButton {
-  const char* picture;  // the pressed picture's name ends with "_pressed"
+  const char* picture;
   int tag;
-  int text = 0;  // the number of its UI text; 0: a picture without text
+  int text = 0;  // the number of its UI text
   cFontDefinition* LabelTypeManager::*style = &LabelTypeManager::labelType1;
   Size box;
   Point label;
@@ -76,8 +76,6 @@ MenuItem* makeButton(const RowButton& button, const ItemCallback& callback) {
                                 callback);
 }
 
-// Adds the buttons of `type` at the panel's foot. Adds a close button at the panel's corner, and hides it
-// unless `exitButton` is set.
 void addButtons(Menu* menu, Sprite* panel, const ButtonRows& rows, int type, bool exitButton,
                 const ItemCallback& callback) {
   const Size& size = panel->getContentSize();

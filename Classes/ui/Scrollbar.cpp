@@ -5,7 +5,7 @@
 #include "ui/MyView.h"
 
 namespace {
-constexpr float kEnd = 10;  // the groove is longer than the knob's way by this much at each end
+constexpr float kEnd = 10;
 }
 
 MyScrollbar* MyScrollbar::bar(float width, int maxIndex) { return make<MyScrollbar>(width, maxIndex); }
@@ -24,7 +24,6 @@ bool MyScrollbar::init(float width, int maxIndex) {
   return knob_;
 }
 
-// Fills the groove from its left end to the knob.
 void MyScrollbar::showFill(float x) {
   if (!fill_) return;
   fill_->setVisible(x > 0);

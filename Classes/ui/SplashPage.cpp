@@ -11,7 +11,6 @@
 
 namespace {
 
-// What this page shows behind the version number; the index is the market's id.
 constexpr const char* kMarketSuffixes[] = {"", "_t", "_k", "_l", "_g", "_kp", "_a", "_n", "_h"};
 
 const char* marketSuffix() {

@@ -17,6 +17,6 @@ class SplashPage : public ColorLayer {
   void onExit() override;
 
  private:
-  Node* createTip();  // null when there are no tips
+  Node* createTip();
   std::string picture_;
 };

@@ -21,7 +21,6 @@ void ValueTable::setIcon(Sprite* icon) {
   fitNumber();
 }
 
-// Shrinks a long number that would reach the icon.
 void ValueTable::fitNumber() {
   const float icon = icon_ ? icon_->getContentSize().width / 2 : 4;
   MyView::fitNumber(number_, getContentSize().width - icon - 8);

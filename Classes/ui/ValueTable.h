@@ -8,7 +8,7 @@ class ValueTable : public Sprite {
  public:
   using Sprite::init;
   virtual bool init(const char* frame, const std::string& font);
-  virtual void setIcon(Sprite* icon);  // replaces the previous icon
+  virtual void setIcon(Sprite* icon);
 
  protected:
   void fitNumber();

@@ -15,7 +15,7 @@ namespace {
 
 // `kFirstZoom` is the first scale, as a part of the way from the smallest to the largest.
 constexpr float kMaxScale = 2, kFirstZoom = 0.1f;
-constexpr float kTapRange = 12;  // a touch that ends farther away is no tap
+constexpr float kTapRange = 12;
 constexpr uint8_t kOpaque = 255, kTranslucent = 77;
 constexpr Point kWallMapPlace{-6, 0};
 // How far the camera can look beyond the map, in tile heights.
@@ -190,7 +190,6 @@ Point Area::findTileCoordinate(const Point& world, FixedObject* object) const {
 
 // --- Camera
 
-// Returns the nearest position at which the window shows nothing outside `view_`.
 Point Area::clampPosition(const Point& position) const {
   const Size window = Director::instance().getWinSize();
   auto clamp = [scale = getScale()](float place, float from, float length, float room) {
@@ -230,7 +229,6 @@ FixedObject* Area::getCarried() const {
   return state_ == kInsert ? inserted_.get() : state_ == kEdit ? edited_.get() : nullptr;
 }
 
-// While the area is zoomed out completely, the HUD and the balloons are hidden. A tap zooms in again.
 void Area::setScale(float scale) {
   const bool wasWhole = isMinScale(), changes = scale != getScale();
   BaseLayer::setScale(scale);
@@ -323,7 +321,7 @@ void Area::tap(Touch* touch) {
 }
 
 // Called for a tap on the object that is being moved. If staff stand at the same point, the player moves them
-// instead. After a change of the object's place or direction, the tap does nothing.
+// instead.
 void Area::tapAgain(Touch* touch) {
   if (edited_->isModified()) return;
   for (FixedObject* object : getFixedObjects(FixedObject::kField)) {
@@ -335,8 +333,6 @@ void Area::tapAgain(Touch* touch) {
   }
 }
 
-// Prefers the object that is being moved. Ignores translucent objects. While the player places or moves
-// objects, staff come last.
 FixedObject* Area::findFixedObjectContainsTouch(Touch* touch, std::initializer_list<int> fixedTypes) const {
   for (int type : fixedTypes) {
     if (edited_ && edited_->getFixedType() == type && edited_->isCtrEnabled() &&

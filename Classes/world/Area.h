@@ -192,7 +192,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   std::array<Ptr<Node>, 4> layers_;  // one for each FixedObject::FixedType
   Ptr<Node> balloonLayer_, progressLayer_, menuLayer_;
   float minScale_ = 1;
-  bool pinched_ = false;  // two fingers have changed the scale since the touch began
+  bool pinched_ = false;
   Point touchStart_;
   Point closerTo_;  // the point that `comeCloser` zooms to
   Ptr<FixedObject> selected_, inserted_, edited_;

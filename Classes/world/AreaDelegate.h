@@ -8,7 +8,7 @@ class Node;
 class FixedObjectMenuDelegate {
  public:
   virtual ~FixedObjectMenuDelegate() = default;
-  // Called when a button of the object's menu is pressed. `tag` is an ObjectMenu::Tag.
+  // `tag` is an ObjectMenu::Tag.
   virtual void fixedObjectMenuCallback(FixedObject* object, int tag) = 0;
 };
 

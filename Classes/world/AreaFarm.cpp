@@ -12,7 +12,7 @@
 
 namespace {
 constexpr int kMostPurify = 99999;
-constexpr float kAbove = 230, kBelow = 160;  // how far the pictures reach beyond the map's corners
+constexpr float kAbove = 230, kBelow = 160;
 
 constexpr const char *kTop = "images/farm_bg_top.png", *kBottom = "images/farm_bg_bottom.png";
 
@@ -40,9 +40,8 @@ bool AreaFarm::init(AreaDelegate* delegate) {
   return true;
 }
 
-// The river flows along the upper right edge, where jetties stand, and on past the farm.
 void AreaFarm::layOutRiver() {
-  constexpr int kLength = 4, kPiecesBeyond = 4;  // a piece is `kLength` tiles long
+  constexpr int kLength = 4, kPiecesBeyond = 4;
   if (river_) river_->removeFromParent();
   river_ = Node::create();
   for (int x = 0; x < mapWidth_ + kPiecesBeyond * kLength; x += kLength) {
@@ -96,7 +95,6 @@ void AreaFarm::updateAreaInfo() {
   user_->setMaterialStorageVolume(storageVolume_);
 }
 
-// The restaurant's building shows how large the restaurant is.
 void AreaFarm::onAreaLevelUpdate(int farmLevel, int storeLevel) {
   Area::onAreaLevelUpdate(farmLevel, storeLevel);
   const AreaExpandData* data = DataManager::Instance().getAreaExpandDataByLevel(kStore, storeLevel);

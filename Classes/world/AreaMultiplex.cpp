@@ -28,7 +28,6 @@ void AreaMultiplex::switchTo(int type) {
   getCurrentArea()->setVisible(true);
 }
 
-// A picture of the old area leaves on one side while the new area comes in from the other side.
 void AreaMultiplex::switchToWithAction(int type, const Callback<void()>& end) {
   if (std::exchange(switching_, true)) return;
   const Size window = Director::instance().getWinSize();

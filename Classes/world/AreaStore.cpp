@@ -18,16 +18,15 @@
 
 namespace {
 
-constexpr float kAbove = 424, kBelow = 250;  // how far the pictures reach beyond the map's corners
+constexpr float kAbove = 424, kBelow = 250;
 constexpr const char *kTop = "images/store_bg_top.png", *kBottom = "images/store_bg_bottom.png";
 constexpr float kInColumn = 4, kOutColumn = 5;
 constexpr Point kDoorShift{-7, -7};
-constexpr float kParkingDistance = 2.5f;  // in widths and heights of a tile
-constexpr int kMostBonus = 99999;         // for all staff of a kind together
+constexpr float kParkingDistance = 2.5f;
+constexpr int kMostBonus = 99999;
 
 std::string fluid(const char* name) { return DownFileUtils::Instance().getFluidFullPath(name); }
 
-// The members of a list that still exist.
 template <class T>
 std::vector<Ptr<T>> present(const std::vector<WeakPtr<T>>& list) {
   std::vector<Ptr<T>> found;
@@ -111,7 +110,6 @@ void AreaStore::layOutDoor() {
   addChild(door_, kDoor);
 }
 
-// The street is hidden while the player places or moves objects.
 void AreaStore::showDecoObjects() {
   if (street_) street_->setVisible(getState() == kNormal);
 }
@@ -167,7 +165,6 @@ void AreaStore::removeGuestAll() {
   for (GuestObject* guest : present(guests_)) guest->vanish();
 }
 
-// Guests who use the object vanish before it is removed.
 void AreaStore::releaseFixedObject(FixedObject* object) {
   for (GuestObject* guest : present(guests_)) {
     if (guest->isUsing(object)) guest->vanish();
@@ -242,7 +239,7 @@ FixedObjectChair* AreaStore::findChair(const Point& tile, int direction) const {
 }
 
 FixedObjectChair* AreaStore::findEatabledChairRand() const {
-  std::vector<FixedObjectChair*> chairs;  // at most one chair of each table
+  std::vector<FixedObjectChair*> chairs;
   for (const FixedObjectTable* table : present(tables_)) {
     if (FixedObjectChair* chair = table->getLinkedChairRand()) chairs.push_back(chair);
   }

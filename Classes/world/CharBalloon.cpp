@@ -7,11 +7,10 @@ namespace {
 
 constexpr char kFont[] = "client_fonts/NotoSans-Regular.ttf", kPriceFont[] = "fonts/numy_18x26.fnt";
 constexpr float kFontSize = 24, kFoodScale = 0.4f;
-constexpr Size kMargin{32, 24};  // left and right together, top and bottom together
-constexpr float kFoot = 8;       // height of the foot under the speech bubble
+constexpr Size kMargin{32, 24};
+constexpr float kFoot = 8;
 constexpr Point kMiddle{0.5f, 0.5f}, kPricePlace{0, -24};
 
-// A picture with a price below it.
 Node* createPriced(Sprite* picture, int price) {
   Node* balloon = Node::create();
   if (picture) balloon->addChild(picture);

@@ -16,7 +16,7 @@ constexpr const char* kSections[] = {"ready",        "cook",       "nosell",    
                                      "move_takeout", "move_table", "move_angry", "table_eat", "start",
                                      "out",          "back",       "refused"};
 constexpr char kBack[] = "_rb", kLegs[] = "table_eat_leg_rb";
-constexpr float kMarkHeight = 12;  // balloons of food and tips are this much higher than words
+constexpr float kMarkHeight = 12;
 constexpr float kTextTime = 3, kMarkTime = 1;
 constexpr int kWordsTag = 1;
 constexpr int kBelowMarks = 10000;  // words lie behind the balloons that can be tapped
@@ -82,7 +82,6 @@ std::string ChaObject::findSection() const {
   return look_ == kWaitsInVain && !animation_->hasSection(section) ? kSections[kStands] + side : section;
 }
 
-// Starts some animations at a different point each time, so that neighbours do not move alike.
 void ChaObject::refreshSuperAnim() {
   const std::string section = findSection();
   if (animation_->getSection() != section) {
@@ -246,7 +245,6 @@ void ChaObject::startBalloonTextByTouch() {
   if (state_ >= 0 && state_ < static_cast<int>(std::size(kWords))) startBalloonTextByType(kWords[state_], 0);
 }
 
-// The bought food replaces the words.
 void ChaObject::startBalloonFood(int slot, int foodNo, int price, float delay) {
   auto hush = [this](Node*) { endBalloon(kText); };
   startBalloon(static_cast<Balloon>(kFood + slot), CharBalloon::createFood(foodNo, price),

@@ -123,7 +123,7 @@ class ChaObject : public Node {
   void refreshSuperAnim();
   void goOn();
   void startBalloon(Balloon slot, Node* balloon, std::vector<Action*> steps);
-  void startBalloonText(const std::string& text, float delay);  // ignores an empty text
+  void startBalloonText(const std::string& text, float delay);
   void endBalloon(int slot);
   void followMe(float elapsed);
 

@@ -7,11 +7,11 @@
 
 namespace {
 
-constexpr int kMostChildren = 8;  // clouds and shadows
+constexpr int kMostChildren = 8;
 constexpr int kLeastWait = 1, kLongestWait = 5;
-constexpr uint8_t kShadowOpacity = 32, kCloudOpacity = 110;  // the farm shows through
+constexpr uint8_t kShadowOpacity = 32, kCloudOpacity = 110;
 
-// How a cloud flies. Each cloud picture has its own row in kKinds.
+// Each cloud picture has its own row in kKinds.
 struct Kind {
   int slowest, fastest;  // points a second
   float height;          // above its shadow
@@ -33,7 +33,7 @@ Sprite* createCloudSprite(int type, int picture) {
   ParticleSystem* weather = cloud ? createWeather(type) : nullptr;
   if (!weather) return cloud;
   const Size& size = cloud->getContentSize();
-  weather->setPositionType(ParticlePosition::Grouped);  // the drops move with the cloud
+  weather->setPositionType(ParticlePosition::Grouped);
   weather->getSettings().positionVariance = {0.6f * size.width, 0};
   weather->setPosition(size.width / 2, size.height / 2);
   cloud->addChild(weather);
@@ -77,7 +77,6 @@ void CloudLayer::createCloud(int type) {
   drift(shadow, height - kind.height, seconds);
 }
 
-// Moves a cloud or a shadow from just outside the left edge to just outside the right edge.
 void CloudLayer::drift(Node* node, float height, float seconds) {
   const float half = node->getContentSize().width / 2;
   node->setPosition(-half, height);

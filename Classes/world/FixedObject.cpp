@@ -147,7 +147,6 @@ void FixedObject::replaceSuperAnim(const std::string& name) {
   refreshSuperAnim(getSuperAnimStateLabel(state_));
 }
 
-// A section that is already playing continues, so that a refresh of the whole area cannot be seen.
 void FixedObject::refreshSuperAnim(const std::string& label) {
   if (!animation_) return;
   const Facing facing = findFacing(*data_, direction_);
@@ -362,7 +361,6 @@ void FixedObject::endBalloon(BalloonSlot slot) {
   if (balloons_[slot]) std::exchange(balloons_[slot], nullptr)->removeFromParent();
 }
 
-// Uses the size of the whole animation, not of its current picture, so that the balloons stay still.
 Point FixedObject::getBalloonPoint() const {
   return {0, getContentSize().height / 2 + hotspot_.y + static_cast<float>(data_->getBalloonY())};
 }

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float kSeat = 25;
-constexpr int kUpLeft = 3;  // a direction
+constexpr int kUpLeft = 3;
 }  // namespace
 
 FixedObjectTable* FixedObjectChair::getLinkedTable() const {

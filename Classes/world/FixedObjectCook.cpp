@@ -21,8 +21,7 @@ bool FixedObjectCook::init(AreaDelegate* delegate, Area* area, int no, bool from
   return true;
 }
 
-// The section "cook" shows a cook in front of the stove. While an object or a buddy's cook stands there,
-// "cook_alone" shows only the stove.
+// The section "cook" shows a cook in front of the stove, "cook_alone" only the stove.
 const char* FixedObjectCook::getSuperAnimStateLabel(int state) const {
   constexpr const char* kAlone = "cook_alone";
   if (state != kRunning) return state == kDone ? "cook_complete" : "ready";
@@ -158,7 +157,6 @@ void FixedObjectCook::setDirection(int direction) {
   placeEmployee();
 }
 
-// Places the cook in front of the stove, facing it.
 void FixedObjectCook::placeEmployee() {
   if (!employee_ || getDirection() > 1) return;
   const Size tile = getArea()->getTileSize();

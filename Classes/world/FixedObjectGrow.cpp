@@ -45,7 +45,7 @@ void FixedObjectGrow::setCareState(int state) {
   switch (state) {
     case kCarePossible:
       if (Marrowgate3::isVisiting()) return startBalloon(kCareEnable);
-      if (getState() == kDone) startBalloon(kState);  // hidden while a buddy offered help
+      if (getState() == kDone) startBalloon(kState);
       return;
     case kCareRequested:
       if (!Marrowgate3::isVisiting()) {

@@ -15,7 +15,7 @@
 namespace {
 constexpr Point kFoodPlace{0, 55};
 constexpr int kMostSales = 99'999'999;
-constexpr int kLeastSales = 10;  // used when the server sends no number
+constexpr int kLeastSales = 10;
 }  // namespace
 
 void FixedObjectKeepTable::addFood(int foodNo, int count) {
@@ -38,7 +38,6 @@ void FixedObjectKeepTable::removeFood() {
   showBalloon();
 }
 
-// Shows the dish, or an empty plate.
 void FixedObjectKeepTable::showFood() {
   removeChild(food_);
   food_ = foodNum_ > 0 ? IconFactory::createFoodIcon(foodNo_, 0.4f)

@@ -17,5 +17,5 @@ class FixedObjectNormal : public FixedObject {
 
  private:
   void touchRewardStep(float elapsed);
-  int64_t readyAt_ = 0;  // when the next reward comes
+  int64_t readyAt_ = 0;
 };

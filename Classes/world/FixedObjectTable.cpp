@@ -8,7 +8,7 @@
 
 namespace {
 constexpr int kSides = 4;
-constexpr float kTop = 43;  // height of the dish above the floor
+constexpr float kTop = 43;
 }  // namespace
 
 // A chair counts only if it faces the table.

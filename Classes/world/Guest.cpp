@@ -19,7 +19,7 @@
 namespace {
 
 constexpr float kStateStep = 0.2f;
-constexpr float kFadeTime = 0.4f;  // while walking through the door
+constexpr float kFadeTime = 0.4f;
 constexpr int kFoodTypes = 3;
 constexpr float kFirstFoodDelay = 2, kNextFoodDelay = 0.5f;
 
@@ -163,7 +163,6 @@ void GuestObject::order() {
   setState(hasFood_ ? kServed : kRefused);
 }
 
-// Buys one dish of each type that the buffets have.
 bool GuestObject::buyFood() {
   const bool forReal = !isPlaying(), withChair = store_->findEatabledChairRand();
   if (forReal) startBalloonTextByType(kSayOrder, 0);
@@ -204,7 +203,7 @@ void GuestObject::goToTable() {
 }
 
 void GuestObject::sitDown() {
-  if (chair_ && getTileCoordinate() != chair_->getTileCoordinate()) {  // no way to the chair
+  if (chair_ && getTileCoordinate() != chair_->getTileCoordinate()) {
     leaveTable();
     return leave();
   }

@@ -63,7 +63,7 @@ FixedObject* FixedObject::create(AreaDelegate* delegate, Area* area, int no, int
   return object;
 }
 
-// Reads only one record, because all records of a type have the same area. Returns 0 for an unknown type.
+// Reads only one record, because all records of a type have the same area.
 int FixedObject::GetAreaTypeByType(int recordType) {
   static std::map<int, int> areas;
   auto [area, isNew] = areas.try_emplace(recordType, 0);

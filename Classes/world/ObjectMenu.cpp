@@ -10,12 +10,12 @@
 namespace {
 
 constexpr int kHandleZ = -20;
-constexpr int kSellCaption = 3;  // number of a UI text
+constexpr int kSellCaption = 3;
 constexpr int kNone = -1;
 
 struct Button {
   const char* picture;
-  Point place;  // from the middle of the ring
+  Point place;
   int tags[2];  // in the menus kInsert and kEdit
 };
 constexpr Button kButtons[] = {

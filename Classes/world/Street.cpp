@@ -13,11 +13,11 @@
 
 namespace {
 
-constexpr int kLeastWait = 2, kLongestWait = 5;     // seconds between two people
-constexpr int kLanes = 4;                           // in every second lane people walk the other way
+constexpr int kLeastWait = 2, kLongestWait = 5;
+constexpr int kLanes = 4;
 constexpr float kFirstLane = 1, kLaneWidth = 0.7f;  // in tiles
 constexpr int kMostCars = 3;
-constexpr float kCarDistance = 0.75f;  // to the right and down, in tile widths and heights
+constexpr float kCarDistance = 0.75f;
 
 class Passer : public ChaObject {
  public:
@@ -35,7 +35,6 @@ class Passer : public ChaObject {
     setDirection(to.y > from.y ? (to.x > from.x ? 2 : 3) : (to.x > from.x ? 1 : 0));
     const float seconds = from.distance(to) / getArea()->getTileSize().width * kSecondsPerTileWidth;
     glideTo(to, seconds);
-    // People appear and disappear at the ends of the street.
     if (next_ == 1) runAction(Actions::fadeIn(kFadeTime));
     if (next_ + 1 == way_.size())
       runAction(Actions::sequence({Actions::delay(seconds - kFadeTime), Actions::fadeOut(kFadeTime)}));
@@ -123,7 +122,7 @@ void ParkingSpot::addCar() {
   DeliveryObject* car = data ? DeliveryObject::create(data->getNo(), area_) : nullptr;
   if (!car) return;
   const Size tile = area_->getTileSize();
-  // The first car stands nearest the entrance: the mission buttons may cover the places farther left.
+  // The first car stands farthest right: the mission buttons may cover the other places.
   const float place = kCarDistance * static_cast<float>(kMostCars - getSpace());
   car->setPosition(place * tile.width, -place * tile.height);
   addChild(car, static_cast<int>(Director::instance().getWinSize().height - car->getPositionY()));

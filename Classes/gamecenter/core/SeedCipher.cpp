@@ -31,7 +31,6 @@ class Seed {
   Seed(const Seed&) = delete;
   Seed& operator=(const Seed&) = delete;
 
-  // Leaves the bytes after the last whole block as they are. False when the library lacks the cipher.
   bool run(uint8_t* bytes, size_t length, bool encipher) {
     length -= length % kBlock;
     if (!good_ || length == 0) return good_;

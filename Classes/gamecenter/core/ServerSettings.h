@@ -6,8 +6,7 @@
 
 class ServerSettings {
  public:
-  // The next four servers share one address. The account server's answers can name another game or login
-  // server.
+  // The account server's answers can name another game or login server.
   static std::string accountUrl() { return base(); }
   static std::string gameUrl() { return base(); }
   static std::string loginUrl() { return base(); }

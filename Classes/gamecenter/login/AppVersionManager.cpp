@@ -15,7 +15,6 @@ namespace {
 enum { kMayPlay = 1, kUpdate = 2, kMaintenance = 3 };
 constexpr int kGood = 200;
 
-// Sets the addresses of the game server and the login server, unless they are set already.
 void useBuiltInServers() {
   GCGameCenterInfo& info = GCGameCenterInfo::Instance();
   if (info.GetGameAddress().empty()) info.SetGameAddress(ServerSettings::gameUrl());

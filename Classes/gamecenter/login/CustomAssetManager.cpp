@@ -22,11 +22,11 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* kArchive = "temp_file.zip";
-constexpr const char* kUnfinished = "temp_file.part";  // an unpacked file that is not complete yet
+constexpr const char* kUnfinished = "temp_file.part";
 constexpr size_t kLongestName = 512, kBlock = 8192;
 constexpr curl_off_t kLargestArchive = 512l << 20;
-constexpr long kPatience = 30;  // seconds without data until the download fails
-constexpr int kVainTries = 5;   // retries without new data until the download fails
+constexpr long kPatience = 30;  // seconds
+constexpr int kVainTries = 5;
 constexpr int kHalf = 50, kWhole = 100;
 
 using File = std::unique_ptr<FILE, int (*)(FILE*)>;
@@ -40,7 +40,6 @@ bool IsDirectory(const std::string& path) {
   return fs::symlink_status(path, error).type() == fs::file_type::directory;
 }
 
-// The data of one download thread, and the thread's messages for the delegate.
 struct CustomAssetManager::Worker {
   enum What { Success, Progress, Error };
   struct Message {
@@ -79,7 +78,6 @@ struct CustomAssetManager::Worker {
   }
 
  private:
-  // After a lost connection, the next try continues where the last one ended.
   bool download(FILE* file) {
     for (int vain = 0; !transfer(file); ++vain) {
       const long before = std::exchange(arrived_, std::ftell(file));
@@ -165,7 +163,6 @@ struct CustomAssetManager::Worker {
     return !error;
   }
 
-  // An archive entry must lie in the package's directory and must not replace a temporary file.
   static bool isAllowed(const std::string& name) {
     const fs::path plain = fs::path(name).lexically_normal();
     return staysInside(name) && plain != kArchive && plain != kUnfinished;

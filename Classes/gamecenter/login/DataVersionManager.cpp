@@ -21,8 +21,8 @@ namespace {
 
 struct Package {
   const char* directory;
-  const char* setting;  // the settings key of the installed version
-  const char* member;   // the package's name in the server's list
+  const char* setting;
+  const char* member;  // the package's name in the server's list
 };
 constexpr Package kPackages[kPackageEnd] = {
     {"", "", ""},
@@ -78,8 +78,7 @@ void GCDataUpdateInfoManager::loadData(int shippedVersion) {
   }
 }
 
-// A package is out of date when the server has a newer one. After a move to another server, a database is
-// also out of date when that server has an older one.
+// After a move, the new server's databases may be older than those on the device.
 int GCDataUpdateInfoManager::getFirstBehind(const GCDataUpdateInfoManager& server, bool moved) const {
   const auto isBehind = [&](int type) {
     const int here = packages_[type].version, there = server.packages_[type].version;

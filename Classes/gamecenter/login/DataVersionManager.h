@@ -15,7 +15,7 @@ enum DataPackage { kNoPackage, kFixedImages, kFluidImages, kDesignData, kTexts, 
 struct GCDataUpdateInfo {
   int size = 0;
   int version = 0;
-  std::string url;  // the archive's address
+  std::string url;
 };
 
 // The versions of the four packages: either those on the device or those on the server.

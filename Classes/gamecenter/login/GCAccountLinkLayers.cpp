@@ -14,10 +14,9 @@
 
 namespace {
 
-constexpr int kOverlap = 357;    // text number for gameCenterText
-constexpr float kPatience = 30;  // seconds to wait for the platform, which may show a dialog
+constexpr int kOverlap = 357;
+constexpr float kPatience = 30;
 
-// The base of the next two requests: passes their answers to the layer.
 template <class Base>
 class LinkRequest : public Base {
  public:
@@ -61,7 +60,7 @@ bool GCAccountLinkLayer::onKeyReleased(Key key) {
 }
 
 void GCAccountLinkLayer::certify() {
-  if (!isRunning()) return;  // the layer may have closed during the sign-in
+  if (!isRunning()) return;
   unschedule(&GCAccountLinkLayer::giveUp);
   if (account().id.empty()) return leave();
   send(new GCCertifyUser);

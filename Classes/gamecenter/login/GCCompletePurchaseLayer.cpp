@@ -17,8 +17,8 @@
 
 namespace {
 constexpr int kText = 186;
-constexpr float kPoll = 0.5f, kPatience = 10;  // seconds between checks of the store, and the longest wait
-constexpr float kLessPatience = 1;             // seconds to wait for an answer when an earlier one is missing
+constexpr float kPoll = 0.5f, kPatience = 10;
+constexpr float kLessPatience = 1;
 constexpr int kCredited = 1;
 }  // namespace
 

@@ -34,7 +34,7 @@ constexpr int kBarParts[] = {kPlate, kTable, kPercent, kPatience, kBar};
 enum Stage { kWaiting, kLoading, kUnpacking, kFinished, kShown };
 enum Text { kPatienceText = 23, kCompleteText, kUnpackText, kLoadText, kReadyText = 57, kFailed = 108 };
 
-constexpr float kBarLeft = -268;  // relative to the screen's centre
+constexpr float kBarLeft = -268;
 
 void createDirectory(const std::string& path) {
   std::error_code error;
@@ -106,7 +106,6 @@ void GCLoginCenter::removeProgress() {
   showWheel(false);
 }
 
-// While the loading circle shows, touches have no effect.
 void GCLoginCenter::showWheel(bool shown) {
   if (shown == std::exchange(wheel_, shown)) return;
   if (!shown) return GCLoadingCircle::Hide();

@@ -1,5 +1,4 @@
-// The sign-in of the Kakao edition. If tokens of an earlier sign-in exist, the game tries up to three times
-// to sign in with them. Otherwise it shows a sign-in button.
+// The sign-in of the Kakao edition.
 #include "gamecenter/login/GCKakaoLogin.h"
 
 #include "app/GameAdaptor.h"
@@ -20,10 +19,10 @@
 
 namespace {
 
-constexpr int kSignIn = 69;  // text number for gameCenterText
+constexpr int kSignIn = 69;
 constexpr float kPatience = 10, kPause = 0.1f;
 constexpr int kTries = 3;
-constexpr int kCancelled = -500;  // a status that Kakao sends
+constexpr int kCancelled = -500;
 
 }  // namespace
 
@@ -71,7 +70,7 @@ bool GCLoginCenter::kakaoFailed() {
   return isCancelled;
 }
 
-// True when no message is needed: the failure comes too late, or the player has cancelled.
+// True when no message is needed.
 bool GCLoginCenter::gameCenterLoginFailed() {
   return signInFailed() || (isKakaoEdition() && Kakao::Instance().Status() == kCancelled);
 }
@@ -119,7 +118,7 @@ void GCLoginCenter::LoginToGC() {
   GameCenterServer::Instance().Send(this, new GCLoginHandler(this), data);
 }
 
-// Asks whether to try again. "No" continues the login, since the account server has accepted the player.
+// "No" continues the login, since the account server has accepted the player.
 void GCLoginHandler::OnError() {
   GCPopup* question = GCPopup::Popup(
       gcText(kGCTryAgain), [page = page_](Node*) { page->LoginToGC(); },
@@ -129,7 +128,6 @@ void GCLoginHandler::OnError() {
 }
 
 // The login server finds the player by the Kakao account on the device, which may belong to someone else.
-// An answer about another player is ignored.
 bool GCLoginHandler::isAboutPlayer(const std::string& userId) const {
   return userId == GCGameCenterInfo::Instance().GetClientUserID();
 }

@@ -43,9 +43,9 @@ enum Text {
 };
 constexpr int kKorean = 1;
 constexpr int kLastReason = 5;
-constexpr float kPatience = 10;  // seconds for a platform to answer
+constexpr float kPatience = 10;
 enum Notice { kTextNotice = 1, kEndingNotice = 3 };
-constexpr int kExitQuestion = 20010;  // tag and z-order
+constexpr int kExitQuestion = 20010;
 
 SettingsStore& settings() { return SettingsStore::instance(); }
 GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
@@ -115,7 +115,7 @@ void GCLoginCenter::askForAppUpdate() {
   addChild(popup);
 }
 
-// Asks for the update again, since the player may come back from the store without the new version.
+// The player may come back from the store without the new version.
 void GCLoginCenter::GoAppUpdate(Node*) {
   logLine("APP LINK : %s", storeLink_.c_str());
   DeviceInfo::Instance().OpenUrl(storeLink_);
@@ -148,7 +148,6 @@ void GCLoginCenter::ShowTerm(const std::vector<std::string>& information,
 
 // --- The account ---
 
-// Reads the account of the last player from the settings.
 std::string GCLoginCenter::restoreAccount() {
   const std::string account = settings().getText("client_account_id");
   info().SetClientAccountID(account);
@@ -162,7 +161,7 @@ void GCLoginCenter::checkServerMove() {
   const bool signsUp = step == ServerMove::SignUpThere;
   const bool isThere = step == ServerMove::Arrived && ServerMove::goOn();
   if (!signsUp && !isThere) return checkClientAccountID();
-  restoreAccount();  // the program may have been closed since the move
+  restoreAccount();
   if (signsUp) {
     GCNotUser(true);
   } else {
@@ -237,7 +236,7 @@ void GCLoginCenter::autoLoginCheck() {
   check_ = GameCenterServer::Instance().Send(this, new GCAutoLoginCheckHandler(this), data);
 }
 
-// True when a platform's answer must be ignored: the page has closed, or the login has already gone on.
+// True when the page has closed or the login has already gone on.
 bool GCLoginCenter::isTooLate() const {
   return !isRunning() || !(isChoosing() || isScheduled(&GCLoginCenter::stopWaiting));
 }
@@ -283,7 +282,6 @@ void GCLoginCenter::GCNotUser(bool newAccount) {
   signup_ = request;
   addChild(request);
   profile->SetRequestHandler(request);
-  // The player may have signed out or changed the account in the meantime.
   const bool isStillIn =
       signedIn_.type == kConfirmFacebook || signedIn_.id == SocialService::Instance().account().id;
   if (!newAccount && isStillIn) profile->SetOwner(signedIn_);
@@ -296,7 +294,6 @@ void GCLoginCenter::GameSignup() {
   GameCenterServer::Instance().Send(this, new GCGameSignupHandler(this), data);
 }
 
-// The account is known already, so the login goes on when the platform fails or does not answer in time.
 void GCLoginCenter::signInKnownPlayer() {
   if (!info().GetGameCenterStatus()) return CheckDataVersion();
   scheduleOnce(&GCLoginCenter::goOnWithoutSignIn, kPatience);
@@ -332,7 +329,7 @@ void GCLoginCenter::GCWithdrawal(int reason) {
     return;
   }
   refuse(kClosedByOwner + reason - 1);
-  closeAccount();  // the next start shows the chooser
+  closeAccount();
 }
 
 void GCLoginCenter::refuse(int text) {
@@ -341,7 +338,6 @@ void GCLoginCenter::refuse(int text) {
 
 void GCLoginCenter::GCSignupError() { GCSignupFail(0); }
 
-// The profile page stays open so that the player can correct the entries.
 void GCLoginCenter::GCSignupFail(int code) {
   // 2 to 6: errors in the nickname, 7: no further account allowed, 0: other errors
   constexpr int kTexts[] = {kGCNetworkError, 0, 18, 65, 66, 64, 17, 19};
@@ -385,7 +381,7 @@ void GCLoginCenter::OnDataVersionOk() {
                                     {this, &GCLoginCenter::OnVersionCheckError});
 }
 
-// Shows the first notice if it is a text. The running game shows all other notices.
+// The running game shows the notices that are stored here.
 void GCLoginCenter::OnGCNotification(const std::vector<GCNotificationInfo>& notices) {
   const int type = notices.empty() ? 0 : notices.front().type;
   if (type == kEndingNotice) return OnMaintenance(notices.front().comment);
@@ -399,7 +395,6 @@ void GCLoginCenter::OnGCNotification(const std::vector<GCNotificationInfo>& noti
 
 void GCLoginCenter::CallOnNotifyOk(Node*) { OnNotifyOk(); }
 
-// In the Kakao edition, a player with a Kakao account also signs in at the login server.
 void GCLoginCenter::OnNotifyOk() {
   const bool isLinked = info().GetGameCenterStatus() && !SocialService::Instance().SocialID().empty();
   if (isKakaoEdition() && isLinked) return LoginToGC();

@@ -31,7 +31,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void showNewGameAndContinueGame() override;
   bool isCheckingSavedAccount() const override { return autoLogin_; }
   bool isChoosing() const override { return chooser_ && chooser_->getParent(); }
-  void chooseAgain(Node*);    // opens the chooser again
+  void chooseAgain(Node*);
   void signInRefused(Node*);  // forgets the platform account and opens the chooser
   void waitForSignIn();       // opens the chooser when a platform does not answer in time
   void leaveChooser();        // closes the chooser while a platform signs the player in
@@ -53,7 +53,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   bool gameCenterLoginFailed();
   void LoginToGC();
 
-  // Called when a step has failed. `serverList` opens the list of servers. The others show a message.
+  // Called when a step has failed.
   void GCLoginError();
   void GCSignupError();
   void GCSignupFail(int code);
@@ -105,10 +105,10 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
 
   std::string version_, storeLink_, storeVersion_;
   int dataVersion_ = 0;
-  int stage_ = 0;             // the stage of the progress display
-  bool wheel_ = false;        // the loading circle shows for a download
-  bool autoLogin_ = false;    // the saved account is used to sign in
-  int kakaoTries_ = 0;        // how often this page has tried to sign in with Kakao's tokens
+  int stage_ = 0;           // the stage of the progress display
+  bool wheel_ = false;      // the loading circle shows for a download
+  bool autoLogin_ = false;  // the saved account is used to sign in
+  int kakaoTries_ = 0;
   bool kakaoIsLate_ = false;  // the last sign-in took too long; its answer is ignored
   CustomAssetManager downloader_{"", ""};
   Ptr<GCDataUpdateInfoManager> packages_;

@@ -12,7 +12,6 @@ namespace {
 
 constexpr int kNoAccountText = 9, kNoGameText = 14;
 
-// The message's button and the back key both call `next`.
 void showMessage(const std::string& text, const ItemCallback& next) {
   ShowPopup(GCPopup::Message(text, next));
 }
@@ -29,8 +28,8 @@ void GCAutoLoginCheckHandler::OnServerList(const std::string& notice) { chooseSe
 void GCAutoLoginCheckHandler::OnAccountState(int state) { page_->GCAccountState(state); }
 void GCAutoLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(reason); }
 
-// The server does not know the account. The account stays in the settings until the player signs in or begins
-// a new game, since the server may have been started with the wrong data.
+// The account stays in the settings until the player signs in or begins a new game, since the server may have
+// been started with the wrong data.
 void GCAutoLoginCheckHandler::OnUnknownAccount() {
   showMessage(gcText(kGCSignInAgain), {page_, &GCLoginCenter::chooseAgain});
 }

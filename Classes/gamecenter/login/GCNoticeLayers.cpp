@@ -20,12 +20,12 @@
 
 namespace {
 
-constexpr int kTextNotice = 1, kPictureNotice = 5;                // kinds of notices
-constexpr int kNotToday = 79, kCloseText = 77;                    // text numbers for gameCenterText
-constexpr int kNoNotices = 74, kPages = 78, kNotTodayAtAll = 70;  // text numbers for gcText
+constexpr int kTextNotice = 1, kPictureNotice = 5;
+constexpr int kNotToday = 79, kCloseText = 77;
+constexpr int kNoNotices = 74, kPages = 78, kNotTodayAtAll = 70;
 constexpr Size kPicture{600, 400}, kNotePad{400, 400};
-constexpr float kLift = 24.5f;  // moves the picture up from the centre
-constexpr float kFooter = 30;   // distance of the buttons from the lower edge
+constexpr float kLift = 24.5f;
+constexpr float kFooter = 30;
 
 const DimHelper& screen() { return DimHelper::Instance(); }
 LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }

@@ -19,7 +19,6 @@
 
 namespace {
 
-// Text numbers: the second line for DataManager::gameCenterText, the other lines for gcText.
 constexpr int kTitle = 16, kQuestion = 15;
 constexpr int kTitleInGame = 388, kQuestionInGame = 389, kAskMove = 405;
 constexpr int kServerName = 128, kNoNewcomers = 129, kClosed = 130, kNoGame = 131, kGameThere = 133;

@@ -11,7 +11,7 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kTitle = 101, kAgreeUse = 99, kAgreeInfo = 100;  // text numbers for gcText
+constexpr int kTitle = 101, kAgreeUse = 99, kAgreeInfo = 100;
 constexpr const char* kUseSetting = "gc_agree_use";
 constexpr const char* kInfoSetting = "gc_agree_info";
 constexpr Size kColumn{260, 220};

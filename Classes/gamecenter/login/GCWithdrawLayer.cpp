@@ -23,11 +23,9 @@
 
 namespace {
 
-// Text numbers for DataManager::gameCenterText.
 constexpr int kWithdrawTitle = 75, kWithdrawText = 309, kWithdrawOk = 73, kWithdrawCancel = 71;
 constexpr int kLogoutText = 406;
 
-// Settings that belong to the player, so they are cleared together with the account.
 constexpr const char* kPlayersSettings[] = {
     "free_bbs_language", "friend_bbs_language", "albahelp_bbs_language",    "notice_bbs_language",
     "tip_bbs_language",  "last_bbs_write",      "trans_source_language",    "trans_target_language",

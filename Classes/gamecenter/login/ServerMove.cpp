@@ -11,11 +11,10 @@ constexpr const char* kStep = "server_move";
 constexpr const char* kData = "server_move_down";
 constexpr const char* kServer = "play_server";
 constexpr const char* kUser = "client_user_id";
-constexpr const char* kOldServer = "server_move_notes";  // server and user before the move
+constexpr const char* kOldServer = "server_move_notes";
 
 SettingsStore& settings() { return SettingsStore::instance(); }
 
-// The account server's answer to the move. It is lost when the program ends.
 Json::Value& newServer() {
   static Json::Value answer;
   return answer;

@@ -119,7 +119,6 @@ bool GCAddFriendsLayer::Init() {
   return true;
 }
 
-// The button opens the list of the player's friends on the platform, or the page to share on Facebook.
 void GCAddFriendsLayer::addPlatformButton() {
   const bool canInvite = isKakaoEdition(), hasFriends = canInvite || isPublisherEdition();
   if (!canInvite && !ServerDefine::Instance().getIsFacebookShareEnabled()) return;
@@ -182,7 +181,7 @@ void GCAddFriendsLayer::openPage(::Layer* page) {
   page_ = page;
 }
 
-// Reloads the list only if friends have changed, since reloading scrolls the list back to the top.
+// Reloading scrolls the list back to the top.
 void GCAddFriendsLayer::PageClosed(bool friendsChanged) {
   if (friendsChanged) return reload(sort_);
   rewards_->Refresh();

@@ -27,7 +27,6 @@ struct Board {
   bool mayWrite;
 };
 constexpr Board kBoards[] = {
-    // in the order of the rows on the page
     {0, 202, 18, "free_bbs_language", true},     {1, 203, 19, "friend_bbs_language", true},
     {7, 209, 22, "albahelp_bbs_language", true}, {4, 205, 20, "notice_bbs_language", false},
     {6, 208, 21, "tip_bbs_language", false},
@@ -41,9 +40,9 @@ constexpr struct {
 } kWhose[] = {{"btn_all_board_write", 110, 198},
               {"btn_mywrite_board_write", 120, 200},
               {"btn_myreply_board_write", 118, 199}};
-constexpr int kAllLanguages = 4, kTooSoon = 7;  // text numbers for gcText
+constexpr int kAllLanguages = 4, kTooSoon = 7;
 constexpr const char* kLastWritten = "last_bbs_write";
-constexpr int kPause = 60;  // seconds between two posts or replies of the player
+constexpr int kPause = 60;
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
 const Board& boardOf(int no) {
@@ -150,7 +149,7 @@ void GCBBSItemNode::askToDelete() {
 
 void GCBBSItemNode::requestDelete() {
   auto* page = PageOf<GCBBSPage>(this);
-  if (!page) return;  // the row is no longer on a page
+  if (!page) return;
   GCSend<GCBaseBBSDeleteHandler>(page,
                                  GCMine({{"idx_message_id", post_.idx_message_id},
                                          {"reply", post_.item_kind},
@@ -240,7 +239,7 @@ void GCBBSListLayer::requestPosts(int index, int count) {
 
 void GCBBSListLayer::Deleted(GCBBSItemNode* row) {
   list_->Delete(row);
-  if (list_->moreNode) requestPosts(list_->LastIndex(), 1);  // loads one more post
+  if (list_->moreNode) requestPosts(list_->LastIndex(), 1);
 }
 
 void GCBBSListLayer::ShowReplies(const GCBBSItemInfo& post) {

@@ -13,7 +13,7 @@
 namespace {
 constexpr int kBoardTitle = 4, kMessagesTitle = 3, kUnblock = 65, kSureToUnblock = 213;
 constexpr int kPage = 20;
-constexpr float kRow = 75, kLooseRow = 95;  // row heights: normal, and after an unblock
+constexpr float kRow = 75, kLooseRow = 95;
 }  // namespace
 
 Json::Value GCBoardBlockData(const std::string& writerId) {

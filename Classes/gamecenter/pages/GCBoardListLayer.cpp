@@ -65,7 +65,6 @@ bool GCBoardCommentNode::Init(const GCBoardComment& post) {
 
   if (!hasButtons) return true;
 
-  // The buttons stand side by side below the text.
   Menu* menu = Menu::create();
   addChild(menu);
   float x = balloon.left;
@@ -155,7 +154,6 @@ void GCBoardListLayer::Clear() {
   needsLoad_ = true;
 }
 
-// The answer to a request from index 0 replaces the whole list.
 void GCBoardListLayer::requestPosts(int index, int count) {
   const Json::Value data =
       GCMine({{"owner_id", GCGameCenterInfo::Instance().Owner()}, {"index", index}, {"count", count}});
@@ -170,7 +168,7 @@ void GCBoardListLayer::requestPosts(int index, int count) {
 
 void GCBoardListLayer::Deleted(GCBoardCommentNode* row) {
   list_->Delete(row);
-  if (list_->moreNode) requestPosts(list_->LastIndex(), 1);  // loads one more post
+  if (list_->moreNode) requestPosts(list_->LastIndex(), 1);
 }
 
 void GCBoardListLayer::MarkBlock(const std::string& writerId, bool blocked) {

@@ -9,7 +9,7 @@
 
 namespace {
 const Color kBrown{45, 27, 7};
-constexpr float kSeam = 0.5f;  // how far the pictures above and below the list overlap it
+constexpr float kSeam = 0.5f;
 
 Label* textLabel(const std::string& text, float fontSize) {
   Label* label = Label::create(text, kTextFont, fontSize);

@@ -40,7 +40,7 @@ class GCComboBoxLayer : public Layer {
   void AddItem(GCComboBoxItem* item);
   void CloseLayer();
   void Close(Node* sender);
-  bool onTouchBegan(Touch* touch) override { return true; }  // keeps touches from the page below
+  bool onTouchBegan(Touch* touch) override { return true; }
   bool onKeyReleased(Key key) override;
 
  private:

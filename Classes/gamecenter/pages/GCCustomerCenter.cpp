@@ -6,7 +6,7 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kTitle = 1, kHelp = 390;  // text numbers
+constexpr int kTitle = 1, kHelp = 390;
 constexpr float kMargin = 30;
 }  // namespace
 

@@ -15,10 +15,9 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kTitle = 2, kProfileTab = 57, kBoardTab = 61, kMessagesTab = 59;  // text numbers
+constexpr int kTitle = 2, kProfileTab = 57, kBoardTab = 61, kMessagesTab = 59;
 constexpr int kNewMark = 2002;
 
-// Asks whether there are unread messages or posts. A failure shows no popup.
 class NewsRequest : public GCBaseUpdateNewHandler {
  public:
   void OnOk(bool messagesRead, bool boardRead) override {

@@ -16,7 +16,7 @@
 
 namespace {
 constexpr int kTitle = 5, kWrite = 52, kBlock = 36, kUnblock = 42;
-constexpr int kMost = 500;  // the number of messages to request
+constexpr int kMost = 500;
 
 using Messages = std::vector<GCMessageListInfo>;
 
@@ -99,7 +99,7 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
 void GCMessageDialogLayer::Show(const Messages& messages) {
   list_->Clear();
   list_->Add(messages);
-  // Scrolls to the bottom, where the latest message is.
+  // Scrolls to the bottom.
   ScrollView* view = list_->GetScrollView();
   view->setContentOffset({0, std::min(view->getMaxOffset().y, std::max(view->getMinOffset().y, 0.0f))});
 }
@@ -118,7 +118,6 @@ void GCMessageDialogLayer::showBlocked(bool blocked) {
   unblock_->setVisible(blocked);
 }
 
-// Updates the buttons on this page and, if this page was opened from the list of conversations, also there.
 void GCMessageDialogLayer::markBlocked(bool blocked) {
   showBlocked(blocked);
   if (auto* partners = PageOf<GCMessagePartnerListLayer>(this)) partners->MarkBlock(partner_.id, blocked);

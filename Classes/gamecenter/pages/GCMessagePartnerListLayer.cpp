@@ -22,7 +22,7 @@
 
 namespace {
 constexpr int kHeading = 253, kBlockList = 46, kBlock = 48, kUnblock = 50;
-constexpr int kSureToDelete = 49;  // text number for gcText
+constexpr int kSureToDelete = 49;
 }  // namespace
 
 // --- One conversation
@@ -139,8 +139,7 @@ void GCMessagePartnerListLayer::Active() {
   GCGameCenterInfo::Instance().ClearNewMsg();
 }
 
-// The answer to a request from index 0 replaces all rows and keeps the scroll position. If that answer is
-// empty, as after a refusal, the old rows stay.
+// When an answer is empty, as after a refusal, the old rows stay.
 void GCMessagePartnerListLayer::requestPartners(int index, int count) {
   GCSend<GCBaseMessageListHandler, std::vector<GCMessageInfo>&>(
       this, GCMine({{"index", index}, {"count", count}}),
@@ -159,7 +158,7 @@ void GCMessagePartnerListLayer::requestPartners(int index, int count) {
 
 void GCMessagePartnerListLayer::Deleted(GCMessagePartnerNode* row) {
   list_->Delete(row);
-  if (list_->moreNode) requestPartners(list_->LastIndex(), 1);  // loads one more row
+  if (list_->moreNode) requestPartners(list_->LastIndex(), 1);
 }
 
 void GCMessagePartnerListLayer::DialogClosed(bool written) {
@@ -167,8 +166,6 @@ void GCMessagePartnerListLayer::DialogClosed(bool written) {
   UpdateNewState();
 }
 
-// Updates the tab's "new" mark. If there are unread messages and the list shows only its first page, also
-// reloads the list.
 void GCMessagePartnerListLayer::UpdateNewState() {
   GCSend<GCBaseGetMsgIsReadHandler, bool>(this, GCMine(), {this, [this](bool allRead) {
                                                              PageOf<GCGameCenter>(this)->ShowNews(

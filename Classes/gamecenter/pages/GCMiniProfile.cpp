@@ -23,10 +23,10 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kNotFound = 2;  // text number for gcText
+constexpr int kNotFound = 2;
 constexpr int kTitle = 108, kRemove = 88, kAdd = 90, kMessage = 92, kVisit = 94;
 constexpr int kDepth = 1000;
-constexpr float kFriendDelay = 2;  // seconds to wait after the player has added a friend
+constexpr float kFriendDelay = 2;
 
 class AddFriendRequest : public GCCommonAddFriendHandler {
  public:

@@ -39,7 +39,7 @@ class GCMiniProfileLayer : public ColorLayer {
   void Visit(Node* sender);
   void Close(Node* sender);
   void FriendAdded();
-  void FriendsChange() { changed_ = true; }  // notes that the friends may have changed
+  void FriendsChange() { changed_ = true; }
 
   bool onTouchBegan(Touch* touch) override { return true; }
   bool onKeyReleased(Key key) override;

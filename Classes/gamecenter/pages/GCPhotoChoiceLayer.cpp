@@ -10,7 +10,7 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kTitle = 104;  // text number for gcText
+constexpr int kTitle = 104;
 constexpr int kFromAlbum = 98, kTakePhoto = 96;
 }  // namespace
 

@@ -22,7 +22,6 @@
 namespace {
 
 constexpr int kKakao = 116, kShare = 24, kInvite = 139, kNoInvitations = 180, kFriendNow = 229;
-// Text numbers for gcText.
 constexpr int kInvited = 30, kInviteThis = 31, kDayLimit = 32, kMessage = 33, kNoMessages = 34,
               kFriendLimit = 35, kHint = 41, kPlatformLimit = 42, kEveryDay = 89;
 constexpr const char* kHideHint = "gc_hide_kakao_friend_tip";
@@ -91,8 +90,6 @@ void GCKakaoFriendNode::showRefusal() {
   addChild(mark);
 }
 
-// An invitation has three steps after the question: the server checks the limits, the platform sends the
-// message, and the server counts the invitation.
 void GCKakaoFriendNode::askToInvite() {
   AddGlobalPopup(GCPopup::Popup(gcText(kInviteThis), {this, &GCKakaoFriendNode::requestPermission}, nullptr));
 }
@@ -131,7 +128,6 @@ void GCKakaoFriendNode::showCounted() {
   PageOf<GCKakaoFriendLayer>(this)->ReqRewardStatus();
 }
 
-// Shows why the platform has not sent the message, or returns false for an unknown reason.
 bool GCKakaoFriendNode::showFailure() {
   enum { DayIsFull = -32, FriendIsFull, PlatformIsFull, WantsNoMessages = -17 };
   switch (Kakao::Instance().Status()) {
@@ -200,7 +196,6 @@ void GCKakaoFriendLayer::requestPlayers(int done) {
       this, GCMine({{"user_id_list", ids}}), {this, &GCKakaoFriendLayer::show});
 }
 
-// Players of the game come first; friends who accept no messages come last.
 void GCKakaoFriendLayer::show(const std::map<std::string, std::string>& players,
                               const std::set<std::string>& excluded) {
   SocialService& platform = SocialService::Instance();

@@ -28,7 +28,7 @@ namespace {
 
 constexpr int kAdd = 135, kFindTitle = 27, kFind = 145, kHint = 15, kRecommendTitle = 25, kEverybody = 26,
               kFilters = 337, kNobody = 267, kTellAboutYou = 344, kEditProfile = 102, kClose = 172;
-constexpr int kTooShort = 63, kNotFound = 73;  // text numbers for gcText
+constexpr int kTooShort = 63, kNotFound = 73;
 constexpr int kPage = 20, kAllAtOnce = 1000;
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
@@ -53,8 +53,8 @@ class AddRequest : public GCCommonAddFriendHandler {
   }
 };
 
-// Requests a list of players. `answered` also gets the result code, or 0 after a failure. Without an answer,
-// the request is repeated at once: a minute later, the server no longer lists the new friends.
+// Without an answer, the request is repeated at once: a minute later, the server no longer lists the new
+// friends.
 class PlayersRequest : public GCBaseRequest {
  public:
   using Answered = Callback<void(int, const std::vector<GCUserInfo>&)>;

@@ -19,8 +19,7 @@ const char* const kSexIcons[] = {"gc_profile_noset_.png", "gc_profile_icon_male.
                                  "gc_profile_icon_female.png"};
 constexpr Point kPhoto{-200, 65}, kComment{85, 65};
 
-// Returns the sex and age, such as "Woman 32 years old". If only one of them is known, returns that one; if
-// none is known, returns "Not set".
+// Returns what is known of sex and age, such as "Woman 32 years old".
 std::string about(const GCProfileInfo& profile, int firstAge) {
   const std::string sex = SexString(profile.user_sex);
   if (profile.user_age == 0) return sex;  // `user_age` is the year of birth
@@ -62,7 +61,7 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place, int f
   if (sex >= 0 && sex <= 2) AddSprite(this, kSexIcons[sex], {-87, -48});
   AddText(this, about(profile, firstAge), 15, kGCBrown, {-65, -48}, 0, 150);
   AddSprite(this, "gc_profile_icon_location.png", place);
-  // Shows the place in the current language, if possible; `user_area` may be in another language.
+  // `user_area` may be in another language.
   const std::string area = profile.user_area.empty() ? "" : PlaceString(profile.nation_type);
   AddText(this, area.empty() ? profile.user_area : area, 15, kGCBrown, place + Point{22, 0}, 0, 150);
 

@@ -26,7 +26,6 @@
 #include "platform/PlatformCalls.h"
 #include "ui/NodeHelpers.h"
 
-// The numbers of the form's texts. `text` returns the text for a number.
 struct GCProfileEditLayer::Words {
   const std::string& (*text)(int no);
   const char* titleFrame;
@@ -43,7 +42,6 @@ constexpr int kElsewhere = kPlaces - 1, kYears = 100;
 constexpr float kRowHeight = 41, kPhotoSide = 126;
 const ColorA kWhite, kBrown{45, 27, 7}, kHint{255, 255, 255, 170};
 
-// The places of the fields, counted from the middle of the screen.
 constexpr Point kPhotoAt{-201, 64}, kNickNameAt{-95.5f, -53}, kPlaceAt{190, -53}, kSexAt{-156, -103},
     kBirthAt{15, -103}, kCommentAt{80.5f, 62};
 constexpr Size kNickNameSize{188, 30}, kPlaceSize{176, 30}, kSexSize{55, 30}, kBirthSize{76, 30},
@@ -72,7 +70,6 @@ Label* addLabel(Node* parent, const std::string& text, float fontSize, const Col
   return label;
 }
 
-// Sets the text of a label, in smaller letters if the text does not fit into `box`.
 void setFitted(Label* label, const std::string& text, float fontSize, const Size& box) {
   label->setFontSize(fontSize);
   label->setString(text);
@@ -242,7 +239,6 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
   return true;
 }
 
-// Takes all touches on the form, so that nothing behind it gets them.
 bool GCProfileEditLayer::onTouchBegan(Touch* touch) {
   return table_->containsWorldPoint(touch->getLocation());
 }
@@ -285,7 +281,7 @@ GCComboBoxLayer* GCProfileEditLayer::openList(int title, int rows) {
   GCComboBoxLayer* list = GCComboBoxLayer::Layer(gcText(title), rows, kRowHeight);
   if (!list) return nullptr;
   list_ = list;
-  getParent()->addChild(list, getZOrder());  // in front of the form
+  getParent()->addChild(list, getZOrder());
   return list;
 }
 
@@ -382,11 +378,10 @@ void GCProfileEditLayer::showPhoto(Texture* texture) {
 
 void GCProfileEditLayer::showNotice(int text) { showPopup(GCPopup::Popup(gcText(text))); }
 
-// The form can be touched while a popup is open, so a new popup replaces the open one.
 void GCProfileEditLayer::showPopup(GCPopup* popup) {
   if (!popup) return;
   if (popup_) popup_->removeFromParent();
-  popup->setPosition(0, 75);  // leaves the nickname in sight
+  popup->setPosition(0, 75);
   addChild(popup, 3);
   popup_ = popup;
 }

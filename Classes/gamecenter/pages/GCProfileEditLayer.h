@@ -95,7 +95,7 @@ class GCProfileEditLayer : public BaseLayer {
   WeakPtr<RequestHandlerNode> request_;
   PlatformAccount owner_;
   bool accountLink_ = false;
-  std::string agreedNickName_;  // the nickname that the player has confirmed
+  std::string agreedNickName_;
 };
 
 // Sends the changed profile and closes the form.

@@ -26,7 +26,7 @@ constexpr struct {
   int text, flag;
 } kScopes[] = {{"btn_weekly_career", 132, 1}, {"btn_friend_career", 112, 2}, {"btn_hof", 114, 0}};
 constexpr int kHeading = 329, kMe = 169, kRank = 272, kXpThisWeek = 273, kXp = 275;
-constexpr int kUnranked = 75, kRankedSoon = 71;  // text numbers for gcText
+constexpr int kUnranked = 75, kRankedSoon = 71;
 constexpr int kPage = 20;
 std::string text(int no) { return DataManager::gameCenterText(no); }
 
@@ -36,7 +36,6 @@ std::string pointsOf(const GCRankingInfo& row) {
   return fillText(text(isWeek ? kXpThisWeek : kXp), {row.point});
 }
 
-// Gives `done` a page of the ranking and, if the answer has it, the player's own row.
 class RankingRequest : public GCBaseRankingHandler {
  public:
   using Rows = std::vector<GCRankingInfo>;
@@ -155,7 +154,6 @@ void GCRankingLayer::ReqMore() {
                                             {"count", kPage}}));
 }
 
-// Adds a page of the ranking to the list and, above the first page, the player's own row.
 void GCRankingLayer::add(std::vector<GCRankingInfo> rows, const std::vector<GCRankingInfo>& own) {
   const bool isFirst = ranked_ == 0;
   ranked_ += static_cast<int>(rows.size());

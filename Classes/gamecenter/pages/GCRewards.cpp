@@ -20,13 +20,12 @@ namespace {
 
 constexpr int kTake = 127, kRewards = 124, kAllTaken = 276;
 constexpr int kReady[] = {282, 283}, kRemaining[] = {284, 348}, kGoals[] = {277, 278}, kTitles[] = {16, 23};
-constexpr int kWorth = 278;  // the GiftType is added to this text number
+constexpr int kWorth = 278;
 constexpr int kTakeIt = 126, kYourReward = 170, kOk = 80;
 constexpr const char* kPictures[] = {"", "gold", "egg", "gift"};  // indexed by GiftType
-constexpr float kLine = 9, kLineHeight = 22;  // for two lines: distance of each from the middle, and height
+constexpr float kLine = 9, kLineHeight = 22;
 const Color kReadyColor{255, 156, 39}, kWhite{255, 255, 255}, kBlack{0, 0, 0};
 
-// Requests the state of the bar. After a failure the bar keeps its last state.
 class StateRequest : public GCCallbackRequest<GCShareCount, const FriendAddReward&> {
  public:
   using GCCallbackRequest::GCCallbackRequest;
@@ -45,7 +44,6 @@ std::string worth(const GCRewardInfo& reward) {
                                                 : fillText(words, {reward.reward_value});
 }
 
-// Shows a reward that the player has just taken.
 void showTaken(const GCRewardInfo& reward) {
   GCPage* page = gcMake<GCPlainPage>();
   const std::string table =
@@ -93,7 +91,7 @@ void GCRewardBar::onEnter() {
 }
 
 void GCRewardBar::Refresh() {
-  if (request_) request_->removeFromParent();  // the answer to an earlier request would be out of date
+  if (request_) request_->removeFromParent();
   Ptr<StateRequest> request(new StateRequest({this, &GCRewardBar::show}));
   request_ = request;
   request->SetData(GCMine({{"kind", static_cast<int>(kind_)}}));

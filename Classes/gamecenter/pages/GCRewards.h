@@ -29,7 +29,7 @@ class GCRewardBar : public Node {
   void openList();
   GCRewardKind kind_ = GCRewardKind::Friends;
   Ptr<Label> text_, note_;
-  Ptr<Node> request_;  // the latest request
+  Ptr<Node> request_;
   Ptr<MenuItem> take_, look_;
 };
 

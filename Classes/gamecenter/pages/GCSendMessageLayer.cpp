@@ -11,7 +11,6 @@
 
 namespace {
 
-// Passes the result to the page, which shows it and then closes.
 class SendRequest : public GCCommonWriteHandler {
  public:
   void OnOk() override { showResult(kGCSent); }

@@ -24,8 +24,7 @@ constexpr int kNoPlatform = -10000;  // the status when the platform gave no rea
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
 
-// Tells the server that the player has shared a story. `counted` gets the text to show: "Shared!", or the
-// reason why the story does not count.
+// `counted` gets the text to show: "Shared!", or the reason why the story does not count.
 class CountRequest : public GCBaseFacebookShareHandler {
  public:
   explicit CountRequest(const Callback<void(const std::string&)>& counted) : counted_(counted) {}
@@ -62,7 +61,6 @@ void GCShareBar::share() {
                             patience->End();
                             requestReward(result);
                           }};
-  // A player who closes the platform's window sees no notice.
   const SocialFailure failed = [patience] {
     if (patience->End() && Facebook::Instance().Status() == kNoPlatform)
       AddGlobalPopup(GCPopup::Popup(gcText(kGCNetworkError)));

@@ -63,7 +63,6 @@ void GCSocialCenter::UpdateFriendState(const std::string& userId, int relation) 
     tab->UpdateFriendState(userId, relation);
 }
 
-// Returns home if the player is in the restaurant of somebody who is no longer a friend.
 void GCSocialCenter::Close(Node* sender) {
   const Ptr<GCSocialCenter> alive = this;
   removeFromParent();

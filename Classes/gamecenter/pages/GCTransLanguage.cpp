@@ -37,7 +37,7 @@ std::string nameOf(int code) {
   const GCTransLanguageData* language = GCTextDb::getInstance().getTransLanguageCode(code);
   return language ? language->language : "";
 }
-// Returns a language's short name, such as "en", or `fallback` for the entry "Automatic".
+// Returns a language's short name, such as "en".
 std::string codeTextOf(int code, const char* fallback) {
   const GCTransLanguageData* language = GCTextDb::getInstance().getTransLanguageCode(code);
   return language && !language->languageCodeText.empty() ? language->languageCodeText : fallback;
@@ -82,7 +82,6 @@ bool GCTransLanguage::Init(const std::string& text) {
   return true;
 }
 
-// Adds a caption and, below it, a text that scrolls when it is long.
 GCTransLanguage::Board GCTransLanguage::addBoard(int caption, float y) {
   AddText(this, gcText(caption), 17, {126, 126, 126}, FromCentre(-268, y + 79), 0, 240);
   const Sprite* ground = AddSprite(this, "gc_subtable_board_write.png", FromCentre(0, y));

@@ -44,6 +44,5 @@ class GCTransLanguage : public GCPage {
   bool busy_ = false;
 };
 
-// The small button "Translate" beside a text.
 MenuItem* TranslateButton(const ItemCallback& callback);
 void AddTranslateButton(Node* page, const Point& place, const ItemCallback& callback);

@@ -8,7 +8,7 @@
 #include "gamecenter/widgets/GCPopup.h"
 
 namespace {
-// Numbers of texts: kBadWords is for DataManager::gameCenterText, the others are for gcText.
+// Text numbers
 constexpr int kNotWanted = 54, kFriendLimit = 44, kNoLongerUsed = 115, kNotAdded = 76, kTooSoon = 7,
               kEnoughForToday = 42, kHasLeft = 116, kBadWords = 210;
 

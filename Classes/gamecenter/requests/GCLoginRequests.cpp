@@ -10,8 +10,7 @@ namespace {
 
 using Server = GCBaseRequest::Server;
 
-// A text of an answer. `set` stores the text in GCGameCenterInfo. If `setting` is given, the text is also
-// stored in the settings, under this key.
+// A text of an answer, and where to store it.
 struct Kept {
   const char* field;
   void (GCGameCenterInfo::*set)(const std::string&);
@@ -25,7 +24,6 @@ constexpr Kept kGameUrl{"game_server", &GCGameCenterInfo::SetGameAddress};
 constexpr Kept kLoginUrl{"login_server", &GCGameCenterInfo::SetLoginAddress};
 constexpr Kept kImageUrl{"img_server", &GCGameCenterInfo::SetImgAddress};
 
-// Stores texts of an answer. A missing text does not replace the old one.
 void keep(const Json::Value& answer, std::initializer_list<Kept> texts) {
   SettingsStore& settings = SettingsStore::instance();
   for (const Kept& kept : texts) {
@@ -82,7 +80,6 @@ void GCBaseAutoLoginCheckHandler::onResult(int code, const Json::Value& answer) 
   enum { MayPlay = 1, Barred, Withdrawn, NoPlayer, ServerClosed, Unknown = 8 };
   switch (code) {
     case MayPlay:
-      // Another device may have moved the account to another server, where it has another user id.
       keep(answer, {kUser, kLastServer, kGameUrl, kLoginUrl, kImageUrl});
       storeLinks(answer);
       return OnOk();

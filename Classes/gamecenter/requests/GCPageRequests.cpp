@@ -11,7 +11,6 @@ namespace {
 
 using Server = GCBaseRequest::Server;
 
-// The publisher's edition has its own names for two endpoints.
 const char* byEdition(const char* publisher, const char* other) {
   return isPublisherEdition() ? publisher : other;
 }
@@ -171,7 +170,7 @@ void GCBaseRankingHandler::onResult(int code, const Json::Value& answer) {
 GCBaseBBSListHandler::GCBaseBBSListHandler()
     : GCBaseRequest("GCBaseBBSListHandler", Server::Login, "newboard_list") {}
 void GCBaseBBSListHandler::onResult(int code, const Json::Value& answer) {
-  // The first row may be a notice. The notice shows even when the server has refused the request.
+  // The first row may be a notice.
   std::vector<GCBBSItemInfo> rows = readList<GCBBSItemInfo>(answer, "board_list");
   bool notice = gcNumber(answer, "notice_flag") == 1 && !rows.empty();
   if (code != Result::Ok) rows.resize(notice ? 1 : 0);

@@ -22,7 +22,6 @@ std::string get(const Json::Value& object, const char* key, const std::string& o
   return Value::text(object, key, old);
 }
 
-// Reads fields of an object by their names. A missing bool becomes false; other missing fields don't change.
 struct Reader {
   const Json::Value& object;
   template <class Field>

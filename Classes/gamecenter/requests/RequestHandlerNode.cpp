@@ -26,7 +26,7 @@ void RequestHandlerNode::OnRecieve(const HttpResponse& response) {
   }
 }
 
-// Several requests may fail together: only the newest message stays, in front of all pages.
+// Several requests may fail together: only the newest message stays.
 void RequestHandlerNode::ShowNetworkErrorPopup() {
   static WeakPtr<GCPopup> open;
   if (open) open->removeFromParent();

@@ -8,7 +8,7 @@
 
 namespace {
 constexpr float kTextWidth = 350, kTail = 14, kRim = 16;
-constexpr float kLine = 40, kFreeLine = 26;  // kLine: height of the top and of the bottom picture
+constexpr float kLine = 40, kFreeLine = 26;
 }  // namespace
 
 GCBalloon::GCBalloon(Node* row, const std::string& words, bool tailLeft, float x, Lines lines) {

@@ -7,7 +7,7 @@
 #include "ui/NodeHelpers.h"
 
 std::optional<Point> AddFrame(Node* page, const std::string& name, const Point& place, float height) {
-  constexpr float kButtonDrop = 8.5f;  // from the middle of the bottom picture down to the buttons
+  constexpr float kButtonDrop = 8.5f;
   Sprite* parts[3];
   for (int i = 0; i < 3; ++i) {
     parts[i] = Sprite::createWithFrame(name + "_0" + std::to_string(i) + ".png");
@@ -39,7 +39,7 @@ ToggleItem* TickBox(bool ticked, const ItemCallback& callback) {
 bool IsTicked(Node* box) { return static_cast<ToggleItem*>(box)->getSelectedIndex() == 1; }
 
 bool AddMessage(Node* page, const std::string& text, const std::vector<MenuItem*>& buttons) {
-  constexpr float kTallest = 300;  // leaves room for the buttons on the screen
+  constexpr float kTallest = 300;
   const Size view = DimHelper::ViewSize();
   const Point centre{view.width / 2, view.height / 2};
   Label* label = Label::create(text, kTextFont, 18, {245, 0}, HAlign::Center, VAlign::Top);

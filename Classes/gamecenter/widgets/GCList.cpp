@@ -6,9 +6,9 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kMore = 33;         // text number
-constexpr int kScrollView = 1;    // tag
-constexpr float kLongTap = 0.5f;  // seconds; a longer touch is no tap
+constexpr int kMore = 33;  // text number
+constexpr int kScrollView = 1;
+constexpr float kLongTap = 0.5f;  // seconds
 }  // namespace
 
 bool GCBaseMoreNode::Init() {
@@ -93,8 +93,6 @@ void GCPagedLayer::Delete(Node* row) {
   arrange();
 }
 
-// Places the rows from the top down. The first row stays where it is on the screen, unless that would leave
-// a gap below the last row.
 void GCPagedLayer::arrange() {
   const std::vector<Ptr<Node>> rows = Rows();
   const size_t columns = columnOffset_ != 0 ? 2 : 1;

@@ -96,7 +96,7 @@ class GCPagedLayer : public Layer, public ScrollViewDelegate {
 template <class Row, class More, class Record, class View>
 class GCPagedList : public GCPagedLayer {
  public:
-  WeakPtr<Row> lastNode;                                                 // the last row
+  WeakPtr<Row> lastNode;
   int LastIndex() const { return lastNode ? lastNode->GetIndex() : 0; }  // 0: the list is empty
 
   void Add(const std::vector<Record>& page) {

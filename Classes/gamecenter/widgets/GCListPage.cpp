@@ -7,7 +7,7 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kRow = 123;  // tag of a cell's row
+constexpr int kRow = 123;
 constexpr float kListHeight = 300;
 constexpr Size kQuestion{346, 92};
 }  // namespace
@@ -121,7 +121,6 @@ void GCListPage::onExit() {
   BaseLayer::onExit();
 }
 
-// Gets the touches that neither the list nor the close button takes.
 bool GCListPage::onTouchBegan(Touch* touch) {
   touchedOutside_ = !panel_->containsWorldPoint(touch->getLocation());
   return true;

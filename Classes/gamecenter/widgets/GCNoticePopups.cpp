@@ -16,7 +16,7 @@
 
 namespace {
 
-// Numbers of texts: kClose is for DataManager::uiText, the others are for designText.
+// Text numbers
 constexpr int kNotToday = 79, kNotAgain = 9, kUnderstood = 80, kClose = 172;
 constexpr float kNoticeWidth = 470, kNoticeHeight = 310, kHintWidth = 256;
 constexpr float kTextSize = 18;
@@ -30,7 +30,7 @@ Label* textLabel(const std::string& text, float width, HAlign alignment) {
   return label;
 }
 
-// Adds the framed text, which scrolls when it is long. Returns the place for the buttons.
+// Returns the place for the buttons.
 Point addNotice(Node* popup, const std::string& text) {
   EndQuestion();
   LoadPVRCCZ("gc_popup");

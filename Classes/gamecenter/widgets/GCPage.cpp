@@ -9,7 +9,7 @@
 
 namespace {
 constexpr float kTitleSize = 32;
-constexpr float kEdge = 10;  // between the close button and the corner of the screen
+constexpr float kEdge = 10;
 const Color kTitle{253, 232, 159};
 }  // namespace
 

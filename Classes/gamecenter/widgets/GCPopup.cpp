@@ -26,7 +26,6 @@ WeakPtr<GCPopup>& lastQuestion() {
   return question;
 }
 
-// If a second tap opens the same message again, the new popup replaces the old one.
 void endSameMessage(GCPopup* popup, const std::string& message) {
   static WeakPtr<GCPopup> last;
   static std::string said;

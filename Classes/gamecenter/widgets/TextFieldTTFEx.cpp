@@ -55,7 +55,6 @@ void TextFieldTTFEx::setString(const std::string& text) {
   UpdateCurrLength(length(text));
 }
 
-// Makes the letters smaller, down to kSmallestFont, until the text ends above the counter.
 void TextFieldTTFEx::fitPad() {
   if (!counter_) return;
   const float room = getBox().height - kCounterHeight;
@@ -161,7 +160,7 @@ void TextFieldTTFEx::addControls(const Rect& pad, float margin) {
 void TextFieldTTFEx::Confirm(Node* sender) {
   const std::string& text = getString();
   if (ContainPUA(text, static_cast<int>(text.size()))) {
-    if (message_) return;  // the message is open already
+    if (message_) return;
     GCPopup* popup = GCPopup::Popup(gcText(kNoEmoji));
     message_ = popup;
     const DimHelper& screen = DimHelper::Instance();
@@ -218,7 +217,7 @@ void TextFieldTTFEx::closePad() {
   setPlaceholder(look_.placeholder);
 }
 
-// A field that is removed closes its pad and keeps the text from before the editing.
+// A field that is removed keeps the text from before the editing.
 void TextFieldTTFEx::onExit() {
   if (padOpen_) {
     closePad();

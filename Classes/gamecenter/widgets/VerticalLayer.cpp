@@ -10,8 +10,8 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr size_t kFewest = 4;  // fewer items don't scroll
-constexpr float kTapWay = 50;  // how far a finger may slip during a tap
+constexpr size_t kFewest = 4;
+constexpr float kTapWay = 50;
 constexpr float kFlickWay = 100, kFlickTime = 0.2f;
 constexpr float kSlowing = 30;  // the speed (points per frame) that is lost in a second
 constexpr float kFrame = 1 / 60.f;
@@ -91,8 +91,7 @@ void VerticalLayer::unselectPressed() {
 
 bool VerticalLayer::onTouchBegan(Touch* touch) {
   if (!enabled_) return false;
-  const bool wasMoving =
-      isScheduled(&VerticalLayer::UpdateAccelScroll);  // a touch that stops the column presses no item
+  const bool wasMoving = isScheduled(&VerticalLayer::UpdateAccelScroll);
   StopAccelScroll();
   unselectPressed();
   pressed_ = nullptr;
