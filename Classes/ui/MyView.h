@@ -34,7 +34,7 @@ inline const ButtonLook kCloseLook{.normal = "share_btn_close.png",
 
 constexpr Point kCentre{0.5f, 0.5f};  // an anchor
 // What has just opened ignores taps for this long, since they may be the second of two quick taps.
-constexpr float kDoubleTap = 0.4f;  // seconds
+constexpr float kDoubleTap = 0.5f;  // seconds
 constexpr Color kTitleColor{251, 214, 110};
 
 class MyView {
