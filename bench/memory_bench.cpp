@@ -10,7 +10,7 @@
 
 namespace {
 
-// The most memory that the process has taken, in MB. A restart of the game resets this value.
+// The most memory that the process has taken, in MB.
 double peakOf(pid_t process) {
   std::ifstream status("/proc/" + std::to_string(process) + "/status");
   for (std::string word; status >> word;) {

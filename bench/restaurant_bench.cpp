@@ -53,7 +53,6 @@ class Restaurant {
     Director::instance().replaceScene(scene_);
   }
 
-  // Moves the people.
   void move() {
     for (size_t i = kObjects; i < things_.size(); ++i) {
       const Point at = things_[i]->getPosition() + Point{i % 2 ? 0.5f : -0.5f, i % 3 ? 0.25f : -0.25f};
@@ -63,7 +62,6 @@ class Restaurant {
   }
 
  private:
-  // Of two things, the lower one is drawn in front.
   static int depthOf(const Node& thing) { return 100000 - static_cast<int>(thing.getPositionY() * 4); }
   void put(const std::map<std::string, std::string>& animations, int count) {
     const Size& ground = map_->getContentSize();

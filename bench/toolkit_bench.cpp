@@ -56,7 +56,6 @@ double openMs(BaseLayer* screen, int no) {
   return ms;
 }
 
-// Measures the median time that each popup takes to open, and reports the longest.
 void openPopups(benchmark::State& state) {
   std::vector<int> numbers;
   DataManager::Instance().runQuery("SELECT no FROM popupT", numbers);

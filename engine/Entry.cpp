@@ -67,7 +67,6 @@ bool isControl(const Node* node) {
   return dynamic_cast<const TableViewCell*>(node);
 }
 
-// Whether a part of the box lies in the window. A box without an area counts when it touches the window.
 bool overlaps(const Rect& box, const Rect& window, const Rect& common) {
   const bool flat = box.size.width <= 0 || box.size.height <= 0;
   return flat ? box.intersects(window) : common.size.width > 0 && common.size.height > 0;
@@ -154,7 +153,7 @@ class Host : public EngineHost {
     if (auto* application = Application::current()) application->onBackground();
   }
   void foreground() override {
-    if (!std::exchange(away_, false)) return;  // also called when a maximised window shrinks
+    if (!std::exchange(away_, false)) return;
     if (auto* application = Application::current()) application->onForeground();
   }
 
@@ -260,7 +259,7 @@ class Host : public EngineHost {
         moveFinger(event.tfinger);
         break;
       case SDL_WINDOWEVENT:
-        // Cancels all touches, since this window may not learn when a held mouse button is released.
+        // This window may not learn when a held mouse button is released.
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input().reset();
         break;
       case SDL_KEYDOWN:
@@ -298,7 +297,6 @@ class Host : public EngineHost {
     return atWindow(static_cast<float>(event.x), static_cast<float>(event.y));
   }
 
-  // The mouse wheel drags the list under the mouse. Elsewhere it zooms, as two fingers do.
   void turnWheel(const SDL_MouseWheelEvent& wheel) {
     const float notches = wheel.preciseY;
     const Point place = atWindow(static_cast<float>(wheel.mouseX), static_cast<float>(wheel.mouseY));
@@ -355,7 +353,7 @@ class Host : public EngineHost {
   float wheelWay_ = 0;  // points that the list still has to move
   int wheelRest_ = 0;   // frames for which the finger still rests; 0: no finger
   bool drafting_ = false;
-  bool away_ = false;  // true in the background
+  bool away_ = false;
 };
 }  // namespace
 

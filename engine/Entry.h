@@ -84,8 +84,8 @@ class EngineHost {
   // Finds a point near `place` at which a node shows a pixel. `item` is the node's index in `tree`. Returns
   // `place` when no such point is found.
   virtual Point aimAt(size_t item, const Point& place) = 0;
-  virtual int drawCalls() = 0;        // in the last drawn frame
-  virtual size_t textureBytes() = 0;  // in all textures
+  virtual int drawCalls() = 0;  // in the last drawn frame
+  virtual size_t textureBytes() = 0;
   virtual bool saveScreenshot(const std::string& file) = 0;
 };
 

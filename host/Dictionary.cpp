@@ -117,8 +117,7 @@ Texts Dictionary::translate(const std::string& shown) const {
 }
 
 // Translates a value that the game has filled in, or a whole text, into English. A text of the table may have
-// a value behind it, as in "Koche Gerichte (0/12)". Line breaks or two spaces may separate several texts. A
-// number gets English commas; a name stays as it is.
+// a value behind it, as in "Koche Gerichte (0/12)".
 std::string Dictionary::readValue(const std::string& value) const {
   const auto readParts = [&](const std::string& gap, size_t at) {
     return readValue(value.substr(0, at)) + gap + readValue(value.substr(at + gap.size()));
@@ -133,10 +132,8 @@ std::string Dictionary::readValue(const std::string& value) const {
 }
 
 // Finds the row whose words on this side (English or the translation) are the longest beginning of `text`.
-// Beginnings that end inside a word do not count. Rows with gaps are left out; null when no row fits.
 const Dictionary::Row* Dictionary::findBeginning(const std::string& text, Pattern Row::*side) const {
-  // Whether this place is inside a word. A number behind a Chinese word, for example, is a word of its own,
-  // though there is no space between them.
+  // Whether this place is inside a word. A number behind a Chinese word, for example, is a word of its own.
   const auto isCutAt = [&text](size_t at) {
     const auto before = static_cast<unsigned char>(text[at - 1]),
                after = static_cast<unsigned char>(text[at]);

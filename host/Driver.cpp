@@ -100,8 +100,7 @@ bool Driver::load(const std::string& file, int depth) {
   return true;
 }
 
-// With `--drive -`, reads the next command from standard input, while the game stands still. Reads single
-// bytes, so that the lines after `restart` are left for the restarted program. False at the end of input.
+// Reads single bytes, so that the lines after `restart` are left for the restarted program.
 bool Driver::readByHand() {
   while (byHand_ && next_ >= commands_.size()) {
     printf("> ");
@@ -305,8 +304,7 @@ bool Driver::tapThing(const Command& command) {
   return tap(to_);
 }
 
-// Finds the point to tap for a text or a name. Prefers items with the text to items with the name, then
-// touchable items, then an exact match, then the item in front.
+// Finds the point to tap for a text or a name.
 std::optional<Point> Driver::find(const std::string& name) {
   const std::vector<SceneItem> all = items();
   size_t best = all.size();
@@ -338,7 +336,6 @@ std::optional<Point> Driver::find(const std::string& name) {
 
 bool Driver::tapPoint(const Command& command) { return tap(command.point(0)); }
 
-// Presses in one frame and releases in the next. The script goes on in the third.
 bool Driver::tap(const Point& point) {
   if (frames_ == 0) window_.press(point);
   if (frames_ == 1) window_.release(point);
@@ -359,7 +356,6 @@ bool Driver::drag(const Command& command) {
   return true;
 }
 
-// Moves two fingers, left and right of the point, away from it or towards it.
 bool Driver::pinch(const Command& command) {
   constexpr int kFrames = 6;
   constexpr float kReach = 60;  // points
@@ -397,7 +393,6 @@ bool Driver::background(const Command& command) {
   return true;
 }
 
-// server/README.md lists the server's commands.
 bool Driver::server(const Command& command) {
   if (!server_.command(command.words[0])) fail("the server does not do that");
   return true;
@@ -415,7 +410,7 @@ bool Driver::buy(const Command& command) {
   return true;
 }
 
-// Waits until another script has written the file. The game stands still meanwhile.
+// Waits until another script has written the file.
 bool Driver::await(const Command& command) {
   constexpr Uint32 kMost = 3'600'000, kPause = 10;  // milliseconds
   const Uint32 start = SDL_GetTicks();
@@ -460,7 +455,7 @@ void Driver::playAtRandom() {
   };
   float dice = upTo(100);
   handTime_ = time_;
-  if (dice < 30) return;  // does nothing in this frame
+  if (dice < 30) return;
   if (dice < 92) {
     from_ = anywhere();
     bool drags = dice >= 80;

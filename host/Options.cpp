@@ -31,7 +31,6 @@ constexpr const char* kHelp =
     "  --watched          draws every frame of a script, as a window does\n"
     "  --seed N           another number gives other random numbers\n";
 
-// Returns 0 for an unknown name.
 int getEdition(const std::string& name) {
   constexpr const char* kEditions[] = {"", "google", "publisher", "kakao"};
   for (int i = 1; i <= 3; ++i) {
@@ -46,15 +45,13 @@ void showHelp(FILE* out) {
   fprintf(out, kHelp, languages.c_str());
 }
 
-// Whether the whole word is a number.
 template <class T>
 bool readNumber(std::string_view word, T& number) {
   const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
   return error == std::errc() && end == word.data() + word.size();
 }
 
-// A script's first line may contain options, as in "# --account anna". The file of --photo is relative to the
-// script's folder.
+// A script's first line may contain options, as in "# --account anna".
 std::vector<std::string> optionsOf(const std::string& script) {
   std::ifstream file(script);
   std::string line, word;

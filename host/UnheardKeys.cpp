@@ -14,8 +14,7 @@ const XKeyEvent* pressed(const SDL_Event& event) {
   return told.type == KeyPress ? &told.xkey : nullptr;
 }
 
-// Drops the window system's events, except for pressed keys. With each key, tells SDL whether Ctrl is held,
-// since SDL passes this on to the input method.
+// Tells SDL whether Ctrl is held, since SDL passes this on to the input method.
 int filter(void*, SDL_Event* event) {
   const XKeyEvent* key = pressed(*event);
   if (!key) return event->type != SDL_SYSWMEVENT;
@@ -24,8 +23,6 @@ int filter(void*, SDL_Event* event) {
   return 1;
 }
 
-// Reads the space, digits, punctuation, Backspace, Enter and Ctrl+V. Other keys give an empty key; so do
-// letters, since the input method never gives letters back.
 UnheardKeys::Key read(XKeyEvent key) {
   char text[8] = {};
   KeySym symbol = 0;
@@ -33,6 +30,7 @@ UnheardKeys::Key read(XKeyEvent key) {
   if (key.state & ControlMask) return {symbol == XK_v ? SDLK_v : 0, ""};
   if (symbol == XK_BackSpace) return {SDLK_BACKSPACE, ""};
   if (symbol == XK_Return || symbol == XK_KP_Enter) return {SDLK_RETURN, ""};
+  // The input method never gives letters back.
   const bool isSign = text[0] >= ' ' && text[0] <= '~' && !SDL_isalpha(text[0]);
   return isSign ? UnheardKeys::Key{text[0], text} : UnheardKeys::Key{};
 }

@@ -66,7 +66,6 @@ void Window::key(int key) {
 }
 
 void Window::type(const std::string& text) {
-  // One event carries up to 31 bytes; characters stay whole.
   constexpr size_t kRoom = SDL_TEXTINPUTEVENT_TEXT_SIZE - 1;
   for (size_t start = 0; start < text.size();) {
     size_t end = std::min(start + kRoom, text.size());

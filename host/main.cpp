@@ -40,8 +40,7 @@ constexpr float kFastFrame = 1 / 30.0f;
 constexpr int kDrawEvery = 10;                     // frames; for fast games off-screen
 constexpr int64_t kMondayMorning = 1767600000000;  // 5 January 2026, 8:00 UTC
 
-// The directory for the program's files. A script without --data gets a temporary directory, which is removed
-// at the end.
+// A script without --data gets a temporary directory.
 struct DataDirectory {
   std::string path;    // ends in a slash, as `folder` does
   std::string folder;  // where the files for the chosen server are: `path` or a folder in it
@@ -182,7 +181,7 @@ class Host {
   }
 
   // Game time stands still while the server works. Otherwise the server's answers would come much too late in
-  // game time. The game does not wait for answers that the server holds back on purpose.
+  // game time.
   float nextFastFrame() {
     engine_.waitForWork([this] { return server_.getHeld(); });
     Clock::advance(kFastFrame);
@@ -214,7 +213,7 @@ class Host {
     char* copied = SDL_GetClipboardText();
     std::string text = copied;
     SDL_free(copied);
-    text.erase(text.find_last_not_of("\r\n") + 1);  // a copied line may end in a line break
+    text.erase(text.find_last_not_of("\r\n") + 1);
     window_.type(text);
   }
 
@@ -243,7 +242,6 @@ int play(const Options& options, std::string& rest) {
   const std::string storeKey = givenKey && *givenKey ? givenKey : readStoreKey(data.folder + "server");
   LocalServer server;
   std::string address = options.server;
-  // The program's own server uses the game's clock.
   const auto clock = [isOwn = address.empty()] { return isOwn ? Clock::epochSeconds() : time(nullptr); };
   if (address.empty()) {
     LocalServer::Options serving;
@@ -263,7 +261,7 @@ int play(const Options& options, std::string& rest) {
   Library library;
   if (!library.open(room / "../Classes/libmarrowgate3.so")) return 1;
   PlatformOptions settings;
-  Content words;  // the server's content also translates the platform's texts
+  Content words;
   words.open(content + ".server");
   settings.translate = [&](const std::string& english) {
     return words.translated(english, getGameLanguage(options));
@@ -289,7 +287,6 @@ int play(const Options& options, std::string& rest) {
   return status;
 }
 
-// Starts the program anew in the same process. Returns only when this fails.
 int restart(int count, char** words, std::string rest) {
   std::vector<char*> all(words, words + count);
   std::string name = "--go-on";

@@ -99,7 +99,6 @@ void chequer(const Picture& picture) {
   }
 }
 
-// Pictures have two pixels a point. The contact sheet shows them with one pixel a point.
 int shownSize(int pixels) { return int(pixels / kPixelsPerPoint + 0.5); }
 
 // Arranges the pictures in rows and returns the height of the sheet. Draws the pictures unless `on` is null.

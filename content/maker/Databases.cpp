@@ -62,7 +62,6 @@ std::string insertStatement(const Table& table) {
   return sql + ")";
 }
 
-// What is needed to translate a text and to fill in its marks.
 struct Speech {
   const Translations& translations;
   const Marks& marks;

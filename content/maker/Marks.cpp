@@ -13,7 +13,6 @@ bool toNumber(const std::string& text, long long& number) {
   return error == std::errc() && end == text.data() + text.size();
 }
 
-// Writes a number as "1,234", with the language's own sign between thousands.
 std::string grouped(long long number, const Language& language) {
   std::string digits = std::to_string(number);
   for (size_t i = digits.size(); i > 3 + (number < 0);) digits.insert(i -= 3, language.thousands);
@@ -32,7 +31,7 @@ std::string inShort(long long seconds) {
 
 }  // namespace
 
-// Finds the record whose number is in `column`. If there is none, the result's row is null.
+// Finds the record whose number is in `column`.
 Marks::Record Marks::linked(const Record& record, const std::string& column) const {
   const TsvTable& source = schema_.sources.at(record.source);
   const std::string& no = source.cell(*record.row, column);

@@ -30,7 +30,6 @@ const Package kPackages[] = {
     {"4", "languageDb", {}},
 };
 
-// Returns the names of the package's files, relative to the folder `tree`.
 std::set<std::string> filesOf(const Package& package, const fs::path& tree) {
   std::set<std::string> names;
   auto add = [&](const fs::path& path) { names.insert(path.lexically_relative(tree).generic_string()); };
@@ -71,14 +70,12 @@ bool writeArchive(const fs::path& file, const fs::path& tree, const std::set<std
   return zipClose(zip, nullptr) == ZIP_OK && good;
 }
 
-// Returns a version number made of year, month, day and hour.
 int versionOfToday() {
   std::time_t now = std::time(nullptr);
   std::tm day = *std::gmtime(&now);
   return (((day.tm_year % 100) * 100 + day.tm_mon + 1) * 100 + day.tm_mday) * 100 + day.tm_hour;
 }
 
-// Writes the servers' messages, each on a line with all its translations.
 bool writeMessages(const fs::path& content, const fs::path& file) {
   Schema schema;
   Translations translations;

@@ -10,9 +10,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Returns the marks of a text: "{name} costs %d of %s" gives "%d %s {name}". The order of "%d" and "%s"
-// matters, since the game fills in its values in this order. Marks in braces may have any order, so they are
-// sorted.
+// "{name} costs %d of %s" gives "%d %s {name}". Marks in braces may have any order, so they are sorted.
 std::string marksOf(const std::string& text) {
   std::string marks;
   std::multiset<std::string> named;
@@ -53,7 +51,6 @@ bool hasWords(const std::string& text) {
   return false;
 }
 
-// English has no file: its texts stand in the tables.
 bool hasFile(const Language& language) { return &language != &kLanguages[kEnglishLanguage - 1]; }
 
 }  // namespace

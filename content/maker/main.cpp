@@ -11,7 +11,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Returns a text that changes whenever the maker or one of the step's source files changes.
 std::string fingerprint(const MakerStep& step, const fs::path& source) {
   std::vector<fs::path> files;
   for (const char* name : step.sources) {
@@ -39,8 +38,7 @@ std::string escaped(const std::string& text) {
   return line;
 }
 
-// Prints the rows that the language's file lacks. Reports on stderr which rows of the file are wrong or no
-// longer used.
+// Prints the rows that the language's file lacks.
 int listMissing(const fs::path& source, const std::string& code) {
   const int number = findLanguage(code);
   Schema schema;
@@ -77,7 +75,7 @@ int main(int argc, char** argv) {
   fs::path stamps = paths.out.string() + ".made";
   fs::create_directories(paths.out);
   fs::create_directories(stamps);
-  bool remake = false;  // true after a changed step, since later steps may read its files
+  bool remake = false;
   for (const MakerStep& step : makerSteps()) {
     std::string print = fingerprint(step, paths.source);
     if (!remake && readFile(stamps / step.name) == print) continue;

@@ -50,7 +50,6 @@ struct ColorA {
   bool operator==(const ColorA&) const = default;
 };
 
-// x' = a x + c y + tx, y' = b x + d y + ty.
 struct Transform {
   float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
   Point apply(const Point& p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }

@@ -8,7 +8,6 @@ enum class LogPriority { Debug, Info, Warning, Error };
 
 // Writes one line to the engine's log.
 void logLine(const char* format, ...) __attribute__((format(printf, 1, 2)));
-// Writes one line to the platform's log, under a tag.
 void platformLog(LogPriority priority, const char* tag, const char* format, ...)
     __attribute__((format(printf, 3, 4)));
 // Reports a broken expectation in the platform's log, with the place in the code. The program goes on.

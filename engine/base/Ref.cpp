@@ -9,7 +9,7 @@ std::vector<Ptr<Ref>>& kept() {
   return *objects;
 }
 
-// Memory from `new` whose object is not constructed yet. The innermost `new` is the last entry.
+// Memory from `new` whose object is not constructed yet.
 struct Block {
   const char* start;
   size_t size;
@@ -60,7 +60,7 @@ RefLife* Ref::life() {
 void keepForFrame(Ptr<Ref> object) { kept().push_back(std::move(object)); }
 
 void releaseKept() {
-  // A destructor may call keepForFrame. The object kept by that call stays until the end of the next frame.
+  // A destructor may call keepForFrame.
   std::vector<Ptr<Ref>> objects;
   objects.swap(kept());
 }

@@ -112,7 +112,7 @@ class WeakPtr {
 
 // Keeps an object at least to the end of the frame, so that a factory can hand out a plain pointer.
 void keepForFrame(Ptr<Ref> object);
-// Called at the frame's end: releases the objects that keepForFrame has kept.
+// Called at the frame's end.
 void releaseKept();
 
 // Makes a T, calls its `init` with the arguments, and keeps it for the frame; null when `init` returns false.

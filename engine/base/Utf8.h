@@ -14,7 +14,6 @@ inline size_t length(const std::string& text) {
   return count;
 }
 
-// The first `count` characters.
 inline std::string prefix(const std::string& text, size_t count) {
   size_t at = 0;
   for (; at < text.size(); ++at) {
@@ -23,7 +22,6 @@ inline std::string prefix(const std::string& text, size_t count) {
   return text.substr(0, at);
 }
 
-// Removes the last character and returns it.
 inline std::string popBack(std::string& text) {
   size_t at = text.size();
   while (at > 0 && !startsCharacter(text[--at])) {
@@ -53,7 +51,6 @@ inline void append(std::string& text, char32_t sign) {
   for (int part = more; part-- > 0;) text += static_cast<char>(0x80 | (sign >> (6 * part) & 0x3F));
 }
 
-// The virtual machines of phones keep texts in UTF-16.
 inline std::u16string toUtf16(const std::string& text) {
   std::u16string units;
   forEach(text, [&](char32_t sign) {

@@ -9,11 +9,11 @@
 namespace {
 constexpr int kMaxNesting = 200;
 
-// The text without blanks around it, and without a plus sign that from_chars would refuse.
 std::string_view trimmed(std::string_view text) {
   const auto blank = [](char c) { return c == ' ' || c == '\t' || c == '\n' || c == '\r'; };
   while (!text.empty() && blank(text.front())) text.remove_prefix(1);
   while (!text.empty() && blank(text.back())) text.remove_suffix(1);
+  // from_chars refuses a plus sign.
   if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
   return text;
 }
@@ -33,7 +33,6 @@ int64_t cut(double value) {
   return std::isnan(value) ? 0 : static_cast<int64_t>(std::clamp(value, -kMost, kMost));
 }
 
-// 1 for a text that means yes, 0 for a text that means no, -1 for any other text.
 int truthOf(std::string_view text) {
   std::string word(trimmed(text));
   std::transform(word.begin(), word.end(), word.begin(), [](unsigned char c) { return std::tolower(c); });

@@ -47,7 +47,7 @@ struct Value {
 
   // Parses a JSON text; returns false and a null value for an invalid or too deeply nested one.
   static bool parse(const std::string& text, Json::Value& out);
-  // The value as a JSON text on one line, without blanks between its parts.
+  // The value as a JSON text on one line.
   static std::string write(const Json::Value& value);
 
   // Reads an XML property list: dicts become objects, numbers and texts become texts. Null when unreadable.

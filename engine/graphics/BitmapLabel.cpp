@@ -84,7 +84,6 @@ std::shared_ptr<const BitmapLabel::Font> BitmapLabel::Font::load(const std::stri
   return font;
 }
 
-// Labels with the same `path` share one font.
 std::shared_ptr<const BitmapLabel::Font> BitmapLabel::Font::find(const std::string& path) {
   static auto* fonts = new std::unordered_map<std::string, std::weak_ptr<const Font>>;
   std::weak_ptr<const Font>& known = (*fonts)[path];

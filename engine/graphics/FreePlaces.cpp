@@ -35,7 +35,7 @@ void FreePlaces::take(const Box& box) {
   const std::vector<Box> old(cut, free_.end());
   free_.erase(cut, free_.end());
   const int right = box.left + box.width, bottom = box.top + box.height;
-  std::vector<Box> rest;  // the parts of free boxes on the four sides of the taken box
+  std::vector<Box> rest;
   for (const Box& b : old) {
     const int end = b.left + b.width, foot = b.top + b.height;
     if (b.left < box.left) rest.push_back({b.left, b.top, box.left - b.left, b.height});

@@ -25,13 +25,12 @@ void multiplyByAlpha(std::vector<uint8_t>& pixels) {
   }
 }
 
-// Returns the pixels of a picture upright, with the colours multiplied by alpha. `turn` tells how the stored
-// picture is turned or mirrored (see PictureHeader).
+// The result has its colours multiplied by alpha. For `turn` see PictureHeader.
 std::vector<uint8_t> upright(const SDL_Surface& stored, int turn) {
   const bool fromRight = turn == 2 || turn == 3 || turn == 7 || turn == 8;
   const bool fromBelow = turn == 3 || turn == 4 || turn == 6 || turn == 7;
   const auto* corner = static_cast<const uint8_t*>(stored.pixels);
-  ptrdiff_t across = 4, down = stored.pitch;  // bytes to the next pixel
+  ptrdiff_t across = 4, down = stored.pitch;
   if (fromRight) {
     corner += across * (stored.w - 1);
     across = -across;
@@ -82,14 +81,13 @@ Pixels decode(const std::string& bytes, int longestSide) {
   if (!surface) return {};
   if (header.kind == PictureHeader::Jpeg && raw->format->BytesPerPixel == 4)
     mixInks(*raw, header.isInverted, *surface);
-  raw.reset();  // saves memory when several large pictures are opened at once
+  raw.reset();  // saves memory
   std::vector<uint8_t> pixels = upright(*surface, header.turn);
   const bool onItsSide = header.turn > 4;
   return {onItsSide ? surface->h : surface->w, onItsSide ? surface->w : surface->h, header.pixelsPerPoint,
           std::move(pixels)};
 }
 
-// Unpacks a zlib stream piece by piece.
 class Unpacker {
  public:
   Unpacker(const std::string& text, size_t start) {
@@ -99,7 +97,6 @@ class Unpacker {
   }
   ~Unpacker() { inflateEnd(&stream_); }
 
-  // Returns whether the stream still had `count` bytes.
   bool read(void* out, size_t count) {
     stream_.next_out = static_cast<Bytef*>(out);
     stream_.avail_out = static_cast<uInt>(count);
@@ -135,7 +132,7 @@ struct PvrHeader {
 
 constexpr size_t kPvrHeader = 52;
 
-// Reads both versions of the PVR header. Only the file's first, full-sized picture is used.
+// Reads both versions of the PVR header.
 PvrHeader readPvrHeader(const Bytes& bytes) {
   if (bytes.little(0) == 0x03525650) {
     return {bytes.little(28),
@@ -230,7 +227,7 @@ std::string Pixels::toJpeg() const {
   std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
       SDL_CreateRGBSurfaceWithFormatFrom(opaque.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32),
       SDL_FreeSurface);
-  std::string bytes(opaque.size() + 4096, '\0');  // always more than enough
+  std::string bytes(opaque.size() + 4096, '\0');
   SDL_RWops* stream = SDL_RWFromMem(bytes.data(), static_cast<int>(bytes.size()));
   const bool saved = surface && stream && IMG_SaveJPG_RW(surface.get(), stream, 0, kQuality) == 0;
   bytes.resize(saved ? static_cast<size_t>(SDL_RWtell(stream)) : 0);

@@ -39,7 +39,7 @@ class Label : public Node {
 
   void draw(Renderer& renderer, const Transform& world) override;
 
-  // Returns the size of a text without making a label. Results are remembered.
+  // Results are remembered.
   static Size measure(const std::string& text, const std::string& font, float fontSize, float wrapWidth = 0);
 
  private:

@@ -35,7 +35,7 @@ uint8_t mixByte(float from, float to, float t, float tint) {
   return static_cast<uint8_t>(mix(from, to, t) * tint + 0.5f);
 }
 
-// A white picture. `alpha` gives the opacity at x and y, which run from -1 to 1.
+// `alpha` gives the opacity at x and y, which run from -1 to 1.
 template <class Alpha>
 Texture* softTexture(const char* key, int width, int height, Alpha alpha) {
   if (Texture* known = TextureCache::instance().get(key)) return known;
@@ -56,7 +56,7 @@ Texture* softDot() {
                      [](float x, float y) { return 1.6f * (1 - std::sqrt(x * x + y * y)); });
 }
 
-Texture* rainDrop() {  // brightest near its lower end
+Texture* rainDrop() {
   return softTexture("particle drop", 8, 40,
                      [](float x, float y) { return (1 - std::abs(x)) * (y + 1) / 2 * (1 - y * y * y * y); });
 }
@@ -190,7 +190,6 @@ void ParticleSystem::emitFor(float elapsed) {
   float life = std::max(settings_.life.value, 0.01f);
   float rate = settings_.rate > 0 ? settings_.rate : static_cast<float>(most) / life;
   emitted_ = std::min(emitted_ + rate * elapsed, static_cast<float>(most));
-  // With a duration of 0 all particles start at once.
   if (finite && settings_.duration == 0) emitted_ = static_cast<float>(most);
   Point origin = positionType_ == ParticlePosition::Free ? convertToWorldSpace({}) : Point{};
   for (; emitted_ >= 1 && particles_.size() < most; --emitted_) emit(origin);

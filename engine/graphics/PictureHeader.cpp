@@ -16,13 +16,12 @@ PictureHeader readPng(const Bytes& bytes) {
       if (scale >= 0.25 && scale <= 8) header.pixelsPerPoint = static_cast<float>(scale);
     }
     const size_t length = bytes.big(at);
-    if (length > bytes.size() - at - 12) return {};  // incomplete file
+    if (length > bytes.size() - at - 12) return {};
     at += 12 + length;
   }
   return {};
 }
 
-// Returns the orientation in the Exif data of a photo; 1 (upright) when there is none.
 int readTurn(const Bytes& bytes, size_t start) {
   constexpr uint32_t kTurn = 0x112, kEntry = 12;
   const bool big = bytes.has(start, "MM");
@@ -38,7 +37,7 @@ int readTurn(const Bytes& bytes, size_t start) {
   return 1;
 }
 
-// Refuses a JPEG without an end mark: the file is incomplete, and its missing part would be decoded as grey.
+// Refuses a JPEG without an end mark: its missing part would be decoded as grey.
 PictureHeader readJpeg(const Bytes& bytes, const std::string& text) {
   PictureHeader header{PictureHeader::Jpeg};
   for (size_t at = 2; at + 4 <= bytes.size() && bytes.byte(at) == 0xff;) {

@@ -20,7 +20,7 @@ struct Renderer::Corner {
 };
 
 struct Renderer::State {
-  // What shapes are drawn into: the window, or the texture given to pushTarget.
+  // The window, or the texture given to pushTarget.
   struct Target {
     Ptr<Texture> texture;
     float height = 0;  // points
@@ -31,12 +31,12 @@ struct Renderer::State {
   std::vector<Target> targets{Target()};
   Target* target = &targets.front();
 
-  // Consecutive shapes with the same texture, or consecutive shapes without a texture.
+  // Consecutive shapes with the same texture, or without a texture.
   struct Run {
     Ptr<Texture> texture;
-    size_t end;  // index in `vertices` after the last vertex of the run
+    size_t end;  // index in `vertices`
   };
-  std::vector<Run> runs;  // waiting to be drawn
+  std::vector<Run> runs;
   std::vector<SDL_Vertex> vertices;
   size_t placed = 0, drawn = 0;  // how many vertices have page coordinates, and how many are drawn
   std::vector<int> indices;      // the same for all batches: every four corners are a shape
@@ -49,9 +49,9 @@ struct Renderer::State {
   }
 
   unsigned frame = 0;
-  Ptr<TexturePage> shared;  // the shared page; made when first needed
-  unsigned gathered = 0;    // the last frame that gathered textures
-  bool crowded = false;     // the shared page was full, so the next move waits kGatherEvery frames
+  Ptr<TexturePage> shared;
+  unsigned gathered = 0;  // the last frame that gathered textures
+  bool crowded = false;   // the shared page was full at the last move
 
   bool blind = false;
   bool probing = false;
@@ -87,8 +87,7 @@ Bounds boundsOf(const Corner* corners, int count) {
   return bounds;
 }
 
-// Cuts a convex shape at one edge of a clip: keeps the part where `distance` is at least 0. Returns the new
-// number of corners.
+// Cuts a convex shape at one edge of a clip: keeps the part where `distance` is at least 0.
 template <class Corner, class Distance>
 int cut(const Corner* in, int count, Corner* out, Distance distance) {
   int kept = 0;
@@ -114,7 +113,7 @@ int cutToClip(Corner* corners, int count, const Rect& clip) {
   return cut(other, count, corners, [&](const Corner& c) { return clip.maxY() - c.y; });
 }
 
-// Whether a convex shape covers the point. If so, `place` becomes the point's place in the texture.
+// If the shape covers the point, `place` becomes the point's place in the texture.
 template <class Corner>
 bool covers(const Corner* corners, int count, const Point& at, Point& place) {
   for (int i = 1; i + 1 < count; ++i) {
@@ -151,11 +150,10 @@ SDL_Color blended(const ColorA& color, Blend blend) {
 static void keepFreedMemory() {
 #ifdef __GLIBC__
   mallopt(M_TRIM_THRESHOLD, 64 << 20);
-  mallopt(M_MMAP_THRESHOLD, 2 << 20);  // larger blocks return to the system when they are freed
+  mallopt(M_MMAP_THRESHOLD, 2 << 20);
 #endif
 }
 
-// Gives the memory of freed textures back to the system from time to time.
 void Renderer::countFreed(size_t bytes) {
   constexpr size_t kMostKept = 64 << 20;
   held_ -= bytes;
@@ -278,13 +276,11 @@ void Renderer::forget(TexturePage* page) {
   if (state_->page == page) state_->page = nullptr;
 }
 
-// The corners are in points, and in order around the shape.
 void Renderer::shape(Texture* texture, const Corner* corners, int count, const ColorA& color, Blend blend) {
   State& state = *state_;
   const State::Target& target = *state.target;
   const Rect& clip = target.clips.back();
   Bounds bounds = boundsOf(corners, count);
-  // Also false when the first corner is not a number (NaN).
   bool seen = bounds.minX < clip.maxX() && bounds.maxX > clip.minX() && bounds.minY < clip.maxY() &&
               bounds.maxY > clip.minY();
   if (!seen || color.a == 0) return;

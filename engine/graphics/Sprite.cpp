@@ -92,8 +92,7 @@ bool NineSlice::initWithFrame(SpriteFrame* frame) {
 }
 
 namespace {
-// Where the picture is cut along one axis. The outer thirds of the untrimmed picture keep their size, and the
-// middle fills the rest. When there is no room for both outer thirds, they shrink alike.
+// Where the picture is cut along one axis.
 struct Axis {
   float source[4];  // pixels of the untrimmed picture
   float place[4];   // points

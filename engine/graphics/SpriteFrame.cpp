@@ -13,7 +13,6 @@
 namespace {
 constexpr const char* kPacked = "pvr.ccz";
 
-// Reads up to four numbers; missing ones are 0.
 std::array<float, 4> readNumbers(const std::string& text) {
   std::array<float, 4> numbers{};
   const char* at = text.c_str();
@@ -30,7 +29,6 @@ std::string withEnding(const std::string& path, const std::string& ending) {
   return path.substr(0, path.rfind('.') + 1) + ending;
 }
 
-// Reads a PNG of the same name when a packed texture cannot be read.
 Texture* loadTexture(const std::string& path) {
   if (Texture* texture = TextureCache::instance().add(path)) return texture;
   if (!path.ends_with(kPacked)) return nullptr;
@@ -162,7 +160,7 @@ bool SpriteFrameCache::read(const std::string& plist, Sheet& sheet) {
 void SpriteFrameCache::remove(const std::string& plist) {
   auto found = sheets_.find(plist);
   if (found == sheets_.end() || found->second.users == 0) return;
-  // The sheet stays in memory until removeUnused, so that the next `add` need not read it again.
+  // removeUnused frees the sheet itself.
   if (--found->second.users == 0) unname(found->second);
 }
 
@@ -182,7 +180,7 @@ static void cutToTexture(SpriteFrame& frame, const Texture& texture) {
   if (frame.untrimmedHeight == listed.height) frame.untrimmedHeight = frame.rect.size.height;
 }
 
-// Reads the sheet's picture. `get` calls this when the picture was never read, or has been dropped.
+// Reads the sheet's picture, also for the first time.
 bool SpriteFrameCache::bringBack(Sheet& sheet) const {
   Texture* texture = loadTexture(sheet.texturePath);
   if (!texture) return false;

@@ -28,7 +28,7 @@ class SpriteFrame : public Ref {
   Rect getBox() const;
   Texture* getTexture() const { return texture; }
 
-  std::string name;  // the frame's name in its sheet
+  std::string name;
   Ptr<Texture> texture;
   Rect rect;                 // place in the texture: pixels from the upper left
   float untrimmedWidth = 0;  // pixels

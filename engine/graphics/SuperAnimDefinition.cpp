@@ -9,8 +9,8 @@ namespace {
 
 constexpr uint32_t kMagic = 0x2E53414D;  // the file begins with "MAS."
 constexpr float kTwip = 20;
-constexpr float kMaxSide = 16384;        // points
-constexpr size_t kMaxObjects = 1 << 20;  // over all frames; a damaged file may ask for billions
+constexpr float kMaxSide = 16384;
+constexpr size_t kMaxObjects = 1 << 20;  // a damaged file may ask for billions
 
 enum FrameFlag { Remove = 1, Add = 2, Move = 4, Label = 8 };
 enum MoveFlag { LongPlace = 0x08, Matrix = 0x10, Tint = 0x20, Turn = 0x40 };
@@ -88,7 +88,6 @@ void readMove(Bytes& in, Stage& stage) {
   if (high & Tint) found->second.color = moved.color;
 }
 
-// Reads the changes that a frame makes to the stage. False for a frame without changes.
 bool readObjects(Bytes& in, int flags, size_t imageCount, Stage& stage) {
   if (flags & Remove) {
     for (int n = in.u8(); n > 0; --n) stage.erase(in.u16());

@@ -159,7 +159,6 @@ void SuperAnimNode::draw(Renderer& renderer, const Transform& world) {
   if (!definition_ || getOpacity() == 0) return;
   const SuperAnimDefinition& animation = *definition_;
   const Rect& box = animation.box;
-  // Turns points of the animation into points of the node, whose origin is the lower left corner of `box`.
   Transform stage = {1, 0, 0, 1, -box.minX(), box.minY() + box.size.height};
   if (flippedX_) stage = {-1, 0, 0, 1, box.maxX(), stage.ty};
   stage = upright(world) * stage;

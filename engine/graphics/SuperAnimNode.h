@@ -15,7 +15,7 @@ struct SuperAnimDefinition;
 // Reads the bytes of an animation. The game sets a reader that looks into its resource packs first.
 using SuperAnimReader = std::function<bool(const std::string& name, std::string& bytes)>;
 void setSuperAnimReader(SuperAnimReader reader);
-// Forgets all parsed animations: new nodes read them anew. Existing nodes keep theirs.
+// Forgets all parsed animations. Existing nodes keep theirs.
 void clearSuperAnimDefinitions();
 
 class SuperAnimNode : public Node {
@@ -42,7 +42,6 @@ class SuperAnimNode : public Node {
   // Called at the end of a section. After that the node keeps showing the last frame, and repeats this call
   // at the animation's frame rate until play or playSection is called. An override may remove the node.
   virtual void onSectionEnd() {}
-  // A subclass may override how the sprite sheet is loaded and unloaded, and how files are found.
   virtual bool tryLoadSpriteSheet();
   virtual void tryUnloadSpirteSheet();
   virtual bool hasFile(const std::string& path);

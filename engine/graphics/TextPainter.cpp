@@ -17,7 +17,7 @@
 #include "engine/services/Files.h"
 
 namespace {
-// Every text is laid out at this font size and then scaled, so that one layout serves several sizes.
+// Every text is laid out at this font size and then scaled.
 constexpr float kLayoutSize = 64;
 constexpr float kOverhang = kLayoutSize * 0.7f;  // how far letters may reach out of their line
 constexpr size_t kMostMeasured = 8192;
@@ -60,7 +60,6 @@ bool addFolderOf(const std::string& file) {
   return true;
 }
 
-// The family that a font file holds. Null for any other file.
 Description loadFontFile(const std::string& name) {
   const std::string path = Files::instance().resolve(name);
   int count = 0;
@@ -95,7 +94,6 @@ std::unique_ptr<Font> loadFont(const std::string& name) {
   return font;
 }
 
-// Null when the font cannot be loaded; a later call does not try again.
 const Font* findFont(const std::string& name) {
   static auto* fonts = new std::unordered_map<std::string, std::unique_ptr<Font>>;
   auto known = fonts->find(name);
@@ -117,9 +115,8 @@ PangoLayout* makeLayout() {
   return layout;
 }
 
-// Lays a text out at kLayoutSize. The next call overwrites the returned layout. Lines wrap at the width
-// `wrap`; 0: they don't wrap. A wrapped text that is too long for `height` ends in dots; 0: no limit. Null
-// when the font cannot be loaded.
+// Lays a text out at kLayoutSize. The next call overwrites the returned layout. A wrapped text that is too
+// long for `height` ends in dots.
 PangoLayout* layOut(const std::string& text, const std::string& fontName, float wrap, float height = 0) {
   static PangoLayout* layout = makeLayout();
   const Font* font = findFont(fontName);
@@ -150,7 +147,6 @@ PangoLayout* layOut(const std::string& text, const std::string& fontName, float 
 // Turns Pango's units into layout units: points at the font size kLayoutSize.
 double units(int pango) { return static_cast<double>(pango) / PANGO_SCALE; }
 
-// Calls fn(line, logical rectangle, baseline) for each line of a layout, in Pango's units from the top.
 template <class Fn>
 void forEachLine(PangoLayout* layout, Fn fn) {
   Owned<PangoLayoutIter, pango_layout_iter_free> line(pango_layout_get_iter(layout));
@@ -262,7 +258,6 @@ void Painter::paintLines(cairo_t* canvas, const ColorA& text, const ColorA& outl
   cairo_restore(canvas);
 }
 
-// Replaces each byte by the average of its neighbours, three times. This looks nearly like a Gaussian blur.
 void blur(uint8_t* bytes, int width, int height, int stride, int radius) {
   std::vector<uint8_t> line(static_cast<size_t>(std::max(width, height)));
   auto run = [&](uint8_t* start, int count, int step) {
@@ -307,7 +302,7 @@ Ptr<Texture> toTexture(cairo_surface_t* surface, float pixelsPerPoint) {
     const auto* row = reinterpret_cast<const uint32_t*>(rows + static_cast<ptrdiff_t>(y) *
                                                                    cairo_image_surface_get_stride(surface));
     for (int x = 0; x < width; ++x) {
-      uint32_t pixel = row[x];  // 0xAARRGGBB; red and blue change places
+      uint32_t pixel = row[x];  // 0xAARRGGBB
       *out++ = (pixel & 0xff00ff00) | (pixel >> 16 & 0xff) | (pixel & 0xff) << 16;
     }
   }
@@ -336,7 +331,7 @@ Ptr<TextPicture> Painter::paint(PangoLayout* layout, float pixelsPerPoint) {
   double side =
       std::max(ink_.right - ink_.left + reachLeft + reachRight, ink_.bottom - ink_.top + reachUp + reachDown);
   pixels_ = std::min(static_cast<double>(pixelsPerPoint), (Image::kMaxSide / 2 - 4) / side);
-  // The picture's edges lie on whole pixels, counted from the upper left corner of the text's area.
+  // The picture's edges lie on whole pixels.
   double left = std::floor((ink_.left - reachLeft) * pixels_) - 1,
          top = std::floor((ink_.top - reachUp) * pixels_) - 1;
   int width = static_cast<int>(std::ceil((ink_.right + reachRight) * pixels_) + 1 - left);
@@ -380,7 +375,6 @@ struct PictureCache {
     return static_cast<size_t>(picture.texture->getPixelWidth()) *
            static_cast<size_t>(picture.texture->getPixelHeight()) * 4;
   }
-  // Drops the pictures that no label shows.
   void sweep() {
     bytes = 0;
     std::erase_if(pictures, [this](const auto& entry) {

@@ -34,12 +34,11 @@ bool isPhraseEnd(char32_t sign, char32_t next) {
   const auto isHiragana = [](char32_t one) { return one > 0x3040 && one < 0x30a0; };
   const auto isMark = [](char32_t one) { return (one > 0x2fff && one < 0x3040) || one > 0xff00; };
   const bool opens = next == U'\u300c' || next == U'\u300e' || next == U'\uff08';
-  if (isMark(next) && !opens) return false;  // a mark stays with the word before it
+  if (isMark(next) && !opens) return false;
   if (isMark(sign)) return true;
   return isHiragana(sign) && !isHiragana(next) && sign != U'\u304a' && sign != U'\u3054';
 }
 
-// The byte positions at which Korean words or Japanese phrases end. Empty for other languages.
 std::vector<size_t> wordEnds(const std::string& text) {
   const bool japanese = isJapanese(text);
   std::vector<size_t> ends;
@@ -77,7 +76,6 @@ std::vector<size_t> particleEnds(const std::string& phrase) {
   return ends;
 }
 
-// Forbids line breaks within Korean words and Japanese phrases.
 void keepWordsWhole(PangoLayout* layout, PangoAttrList* rules) {
   constexpr size_t kLongPhrase = 30;  // bytes; a sign has three
   const std::string text = pango_layout_get_text(layout);

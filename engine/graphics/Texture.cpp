@@ -11,7 +11,7 @@
 
 namespace {
 std::unordered_map<std::string, std::future<Pixels>>& prepared() {
-  static auto* pictures = new std::unordered_map<std::string, std::future<Pixels>>;  // never destroyed
+  static auto* pictures = new std::unordered_map<std::string, std::future<Pixels>>;
   return *pictures;
 }
 }  // namespace

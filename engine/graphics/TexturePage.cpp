@@ -13,10 +13,9 @@
 #include "engine/graphics/Texture.h"
 
 namespace {
-constexpr int kMostSide = 4096;                           // texture side that every device supports
+constexpr int kMostSide = 4096;
 constexpr int kSharedWidth = 4096, kSharedHeight = 5120;  // room for all sheets of the game's world
 
-// While a Drawing exists, SDL draws into the page.
 class Drawing {
  public:
   explicit Drawing(SDL_Texture* page) : before_(SDL_GetRenderTarget(renderer)) {
@@ -135,8 +134,7 @@ bool TexturePage::gather(const std::vector<Texture*>& newcomers, unsigned frame)
   return hadRoom;
 }
 
-// Finds places beside the textures that are already here, for tall newcomers first. Newcomers without a place
-// are left out.
+// Newcomers without a place are left out.
 std::vector<TexturePage::Place> TexturePage::findPlaces(std::vector<Texture*> newcomers) const {
   FreePlaces room(width, height);
   room.take({0, 0, kWhite, kWhite});
@@ -160,7 +158,7 @@ void TexturePage::take(const Place& place) {
   place.texture->moveTo(this, place.left, place.top);
 }
 
-// Moves textures to pages of their own; false when there is no memory for them.
+// Moves textures to pages of their own.
 bool TexturePage::sendAway(const std::vector<Texture*>& leaving) {
   const Drawing drawing(device_);
   constexpr int kRows = 128;  // rows copied at a time, to save memory

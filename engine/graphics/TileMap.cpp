@@ -43,7 +43,6 @@ std::string decodeBase64(const char* text) {
   return bytes;
 }
 
-// Returns `count` tile numbers; those that the data lacks are 0.
 std::vector<int> readTiles(const pugi::xml_node& data, size_t count) {
   std::vector<int> tiles(count, 0);
   std::string encoding = data.attribute("encoding").value();
@@ -86,7 +85,6 @@ Image* loadPicture(const pugi::xml_node& owner, const std::string& directory) {
   return staysInside(name) ? Image::createFromFile(directory + name) : nullptr;
 }
 
-// The upper left corner of a block's picture on the sheet, in pixels.
 Point cornerOnSheet(int place, const Size& block) {
   return {static_cast<float>(place % kColumns) * block.width,
           static_cast<float>(place / kColumns) * block.height};
@@ -134,7 +132,6 @@ bool TileMap::init(const std::string& path) {
   return true;
 }
 
-// Keeps at most kMaxTiles, since a damaged file may cut a picture into millions of tiles.
 void TileMap::addTileSet(const pugi::xml_node& set, const std::string& directory) {
   int first = set.attribute("firstgid").as_int(1);
   pugi::xml_node by = set.child("tileoffset");
@@ -243,7 +240,6 @@ int TileLayer::getTileAt(int x, int y) const {
   return tile ? *tile : 0;
 }
 
-// Places outside the map hold 0.
 std::vector<int> TileLayer::tilesOfBlock(int column, int row) const {
   std::vector<int> tiles;
   for (int y = row * kBlock; y < (row + 1) * kBlock; ++y) {

@@ -32,7 +32,7 @@ class TileLayer : public Node {
   std::vector<int> tilesOfBlock(int column, int row) const;
   void paint();
   std::vector<int> tiles_;
-  bool changed_ = true;  // whether the tiles have changed since the last painting
+  bool changed_ = true;
   // For each block, row by row, the number of its picture on the sheet; -1: a block without tiles.
   std::vector<int> looks_;
   Ptr<Texture> sheet_;

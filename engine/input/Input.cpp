@@ -95,7 +95,7 @@ std::vector<Ptr<Listener>> Input::frontToBack(std::vector<Ptr<Listener>>& listen
 
 void Input::queue(Event event) {
   if (!enabled_) return;
-  // Joins the moves of a finger, unless another kind of event lies between them.
+  // Joins the moves of a finger.
   if (event.kind == Kind::Moved) {
     for (auto old = events_.rbegin(); old != events_.rend() && old->kind == Kind::Moved; ++old) {
       if (old->id != event.id) continue;
@@ -260,7 +260,7 @@ void Input::follow(const std::vector<Event>& events) {
       }
     }
   }
-  // `allMoved` also gets the touches that stay in place, as one finger may do in a pinch.
+  // `allMoved` also gets the touches that stay in place.
   for (const auto& [id, finger] : fingers_) {
     if (kind != Kind::Moved || std::find(alive.begin(), alive.end(), finger.touch) != alive.end()) continue;
     finger.touch->moveTo(finger.touch->getLocation());
@@ -335,7 +335,7 @@ void Input::release(Key key) {
 
 void Input::typeKey(Key key) {
   if (key == Key::Backspace) return text_->onTextDeleted();
-  if (key == Key::Back) return closeTextInput(text_);  // a phone's back key closes the keyboard
+  if (key == Key::Back) return closeTextInput(text_);
   text_->onTextKey(key);
 }
 

@@ -103,7 +103,7 @@ class Input {
   // get `cancelled`. Otherwise nothing changes, and the result is false.
   bool handOver(Touch* touch, Node* to);
 
-  // Switches all input on or off. While input is off, events are lost, but the back key calls `onBack`.
+  // While input is off, events are lost, but the back key calls `onBack`.
   void setEnabled(bool enabled, const std::function<void()>& onBack = nullptr);
   bool isEnabled() const { return enabled_; }
 
@@ -136,7 +136,6 @@ class Input {
     Key key = Key::None;
     std::string text;
   };
-  // A finger on the screen, and the listeners that have taken it.
   struct Finger {
     Ptr<Touch> touch;
     std::vector<Ptr<TouchListener>> takers;

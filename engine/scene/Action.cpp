@@ -36,7 +36,6 @@ class Group : public Action {
     Action::setEnd(end);
     for (const auto& step : steps_) Action::setEnd(step, end);
   }
-  // Whether a step may still run after the action was stopped or its node removed.
   bool mayRun(const Action& step) const {
     return getEnd() == End::None || (getEnd() == End::Removed && step.isInstant());
   }
@@ -56,7 +55,7 @@ class Sequence : public Group {
       const Ptr<Action> step = steps_[turn_];
       if (!mayRun(*step)) return elapsed;
       const Node* target = getTarget();
-      if (target && !target->isRunning() && !step->isInstant() && getEnd() == End::None) return -1;  // asleep
+      if (target && !target->isRunning() && !step->isInstant() && getEnd() == End::None) return -1;
       if (!begun_) {
         const End end = getEnd();
         step->start(getTarget());

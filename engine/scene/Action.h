@@ -51,7 +51,7 @@ class Action : public Ref {
     runner_ = nullptr;
   }
   WeakPtr<Node> target_;
-  WeakPtr<Node> runner_;  // the node that runs the action
+  WeakPtr<Node> runner_;
   End end_ = End::None;
   bool started_ = false;
   unsigned run_ = 0;    // counts the calls of runAction

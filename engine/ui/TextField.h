@@ -32,7 +32,7 @@ class TextField : public Label, public TextInputTarget {
   virtual bool attachInput();  // opens the text input; false when the delegate refuses
   virtual bool detachInput();  // closes the text input; false when the delegate refuses
   bool isAttached() const;
-  void setString(const std::string& text) override;  // replaces the typed text
+  void setString(const std::string& text) override;
   const std::string& getString() const override { return typed_; }
   void setPlaceholder(const std::string& text);
   const std::string& getPlaceholder() const { return placeholder_; }

@@ -17,8 +17,6 @@ extern char** environ;
 
 namespace {
 
-// Starts a program; 0 when there is no such program. The program's output goes to the file descriptor
-// `output`, or nowhere when `output` is negative.
 pid_t start(const std::vector<std::string>& arguments, int output) {
   std::vector<char*> list;
   for (const std::string& argument : arguments) list.push_back(const_cast<char*>(argument.c_str()));

@@ -26,7 +26,6 @@ const std::thread::id mainThread = std::this_thread::get_id();
   abort();
 }
 
-// Fills a table with `unsupported`. The functions below then replace the entries that the game uses.
 template <class Table>
 Table emptyTable() {
   void* entries[sizeof(Table) / sizeof(void*)];

@@ -85,7 +85,6 @@ Size measure(const std::string& text, const Font& font, float width) {
   return {static_cast<float>(w) / PANGO_SCALE, static_cast<float>(h) / PANGO_SCALE};
 }
 
-// Writes a text in the middle of a box. A dark outline makes pale text readable on every colour.
 void write(cairo_t* cairo, const std::string& text, const Font& font, const Rect& box, const Paint& paint,
            bool outlined) {
   PangoLayout* layout = layOutText(cairo, text, font, box.size.width);
@@ -397,7 +396,7 @@ bool Overlay::handleEvent(const SDL_Event& event) {
       if (!questions_.empty() && questions_.front().asksText &&
           questions_.front().input.size() < Question::kLongestInput) {
         std::string text = event.text.text;
-        std::erase_if(text, [](unsigned char c) { return c < ' '; });  // the input has one line
+        std::erase_if(text, [](unsigned char c) { return c < ' '; });
         questions_.front().input += text;
       }
       return isModal();

@@ -20,7 +20,6 @@ Json::Value readObject(const std::string& file) {
   return Value::parse(text, value) && value.isObject() ? value : Json::objectValue;
 }
 
-// Whether the player has switched notifications off for the present hour, in the game's options.
 bool isQuietHour(const Json::Value& settings) {
   if (!Value::truth(settings, "lp_is_nightmode")) return false;
   const time_t now = Clock::epochSeconds();
@@ -42,7 +41,6 @@ Platform::Platform(EngineHost& engine, PlatformOptions options)
   for (auto* add : {addHelper, addGoogle, addFacebook, addKakao, addImagePicker, addDevice, addGameBar}) {
     add(*this);
   }
-  // Drops notifications that came due while the game was closed.
   for (const std::string& id : notifications_.getMemberNames()) {
     if (Value::number(notifications_[id], "time") <= Clock::epochSeconds()) notifications_.removeMember(id);
   }

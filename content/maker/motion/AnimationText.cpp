@@ -69,7 +69,7 @@ bool readPoseValue(const std::string& name, const std::string& text, Pose& pose)
   return true;
 }
 
-// Reads a key like "10 at=0,-20 turn=90 out". Omitted pose values stay as in the key before.
+// Reads a key like "10 at=0,-20 turn=90 out".
 bool readKey(const TextLine& line, const std::string& text, std::vector<PoseKey>& keys) {
   PoseKey key = keys.empty() ? PoseKey{} : keys.back();
   key.ease = Ease::Smooth;
@@ -93,7 +93,7 @@ bool readKey(const TextLine& line, const std::string& text, std::vector<PoseKey>
   return true;
 }
 
-// Reads one animation line by line, after all "$name" have been filled in.
+// Reads one animation line by line.
 class Builder {
  public:
   explicit Builder(WrittenAnimation& out) : out_(out) {}
@@ -219,7 +219,7 @@ double shape(Ease ease, double t) {
   return (1 - std::cos(t * M_PI)) / 2;
 }
 
-// Computes a thing's pose at a frame. Returns false before the first key, when the thing is not there yet.
+// Returns false before the first key, when the thing is not there yet.
 bool poseAt(const StageTrack& track, int frame, Pose& pose) {
   if (track.every > 0) frame = (frame + track.ahead) % track.every;
   if (frame < track.keys.front().frame) return false;

@@ -13,7 +13,7 @@ class Tables {
  public:
   explicit Tables(const MakerPaths& paths) : paths_(paths) {}
 
-  // Finds the records whose `column` has one of the values, which are parted by commas.
+  // `values` are parted by commas.
   bool find(const std::string& name, const std::string& column, const std::string& values,
             std::vector<Cells>& found) {
     TsvTable& table = tables_[name];
@@ -50,8 +50,7 @@ std::string stockRecipe(const Stock& stock, const std::string& recipe) {
   return found;
 }
 
-// Adds an animation's pictures to its sheet. A shared picture is added once, and must look the same in all
-// animations.
+// A shared picture is added once, and must look the same in all animations.
 bool addPictures(const WrittenAnimation& animation, const Stock& stock, PictureGroup& sheet,
                  std::map<std::string, std::string>& recipes) {
   sheet.target = animation.sheet;

@@ -77,7 +77,6 @@ class Reader {
   std::vector<Map>& maps_;
 };
 
-// Draws all tiles side by side into one file.
 bool savePictures(const MakerPaths& paths, const Map& map, const std::string& file) {
   double step = map.picture.width + kGap;
   Picture all({step * static_cast<double>(map.letters.size()), map.picture.height});
@@ -97,7 +96,6 @@ bool savePictures(const MakerPaths& paths, const Map& map, const std::string& fi
   return savePng(all, paths.out / file);
 }
 
-// Repeats the rows in both directions until the map is full.
 std::string tilesOf(const Map& map, const MapLayer& layer) {
   std::string csv;
   int width = static_cast<int>(map.tiles.width), height = static_cast<int>(map.tiles.height);

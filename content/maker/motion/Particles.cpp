@@ -14,7 +14,6 @@ struct Effect {
   std::map<std::string, std::string> values;
 };
 
-// Reads "@ fixed/particles/name.plist 24x24 RECIPE": the effect's file and the picture of its particles.
 bool readHead(const TextLine& line, Effect& effect) {
   auto words = splitWords(line.text);
   PictureLine picture;
@@ -29,8 +28,7 @@ bool readHead(const TextLine& line, Effect& effect) {
   return true;
 }
 
-// Reads values like "life=.8~.2", where .2 is the variance. Points and colours have commas between their
-// numbers.
+// Reads values like "life=.8~.2", where .2 is the variance.
 bool readValues(const TextLine& line, Effect& effect) {
   for (const std::string& word : splitWords(line.text)) {
     size_t equals = word.find('='), wave = word.find('~');

@@ -86,7 +86,6 @@ const Picture& emojiPicture(const std::string& emoji) {
   return entry->second = cutOut(large);
 }
 
-// Returns the emoji four times as large as in the font, with smooth edges.
 const Picture& largeEmojiPicture(const std::string& emoji) {
   static thread_local std::unordered_map<std::string, Picture> known;
   auto [entry, isNew] = known.try_emplace(emoji);

@@ -18,7 +18,7 @@ void ellipse(cairo_t* pen, const Box& box);
 void diamond(cairo_t* pen, const Box& box);
 void star(cairo_t* pen, const Box& box, int points, double waist);
 
-// Draws the shadow under a standing thing: a faint dark ellipse.
+// Draws the shadow under a standing thing.
 void groundShadow(cairo_t* pen, const Box& thing);
 
 struct TextLook {

@@ -110,8 +110,8 @@ bool addPaymentIcons(const std::filesystem::path& data, std::vector<PictureGroup
   return true;
 }
 
-// Adds the roulette wheel. When the wheel is turned clockwise by an angle between a sector's `startAngle` and
-// `endAngle`, this sector is at the top. The game writes the prizes on the sectors.
+// When the wheel is turned clockwise by an angle between a sector's `startAngle` and `endAngle`, this sector
+// is at the top.
 bool addRouletteWheel(const std::filesystem::path& data, std::vector<PictureGroup>& groups) {
   TsvTable table;
   if (!readTsv(data / "rouletteData.tsv", table)) return false;

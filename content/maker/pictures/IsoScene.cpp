@@ -54,14 +54,12 @@ void paintDisc(cairo_t* pen, const IsoPart& part, double line) {
   paintShape(pen, part.top, colour("ink"), line);
 }
 
-// Paints a cloth that falls towards the viewer's right.
 void paintLean(cairo_t* pen, const IsoPart& part, double line) {
   const IsoPoint &a = part.from, &b = part.to;
   face(pen, {{a.x, b.y, a.up}, {b.x, b.y, a.up}, {a.x, b.y, b.up}}, part.side.darker(part.shade), line);
   face(pen, {{a.x, a.y, b.up}, {b.x, a.y, a.up}, {b.x, b.y, a.up}, {a.x, b.y, b.up}}, part.top, line);
 }
 
-// Paints the far side as well, since a low roof shows a little of it.
 void paintRoof(cairo_t* pen, const IsoPart& part, double line) {
   const IsoPoint &a = part.from, &b = part.to;
   if (part.ridgeAlongX) {
@@ -142,7 +140,7 @@ Box IsoScene::extent() const {
 }
 
 void IsoScene::paint(cairo_t* pen, const Box& box, bool grey) {
-  // Sorts the parts from far to near: each next part has no remaining part behind it.
+  // Sorts the parts from far to near.
   std::vector<IsoPart> order;
   std::vector<IsoPart> left = std::move(parts_);
   parts_ = left;
@@ -165,7 +163,7 @@ void IsoScene::paint(cairo_t* pen, const Box& box, bool grey) {
     Size corner = project(front), middle = project({front.x / 2, front.y / 2, 0});
     cairo_translate(pen, box.midX() - middle.width * tileWidth, box.bottom() - corner.height * tileWidth);
   } else {
-    constexpr double kMargin = 1.5;  // room for the outline
+    constexpr double kMargin = 1.5;
     Box all = extent();
     tileWidth = std::min((box.width - 2 * kMargin) / all.width, (box.height - 2 * kMargin) / all.height);
     cairo_translate(pen, box.midX() - all.midX() * tileWidth,

@@ -79,7 +79,6 @@ std::map<char32_t, std::string> textsOfSigns() {
 }
 
 Picture drawGlyph(const NumberFont& font, TextLook look, const std::string& text, double& advance) {
-  // Chinese, Japanese and Korean signs fill their square, and would be higher than the digits.
   Utf8::forEach(text.substr(0, 3), [&](char32_t sign) { look.size *= sign >= 0x3000 ? kSquareShare : 1; });
   advance = textSize(text, look).width + font.outline * 0.7;
   Picture picture(Size{advance + 2 * kMargin, font.height + 2 * kMargin});

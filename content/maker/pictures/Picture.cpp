@@ -182,7 +182,6 @@ bool saveTexture(const Picture& picture, const fs::path& file) {
   }
   std::vector<Bytef> packed(compressBound(uLong(pvr.size())));
   uLongf size = uLongf(packed.size());
-  // A low level of compression: speed matters more here than a slightly smaller file.
   compress2(packed.data(), &size, reinterpret_cast<const Bytef*>(pvr.data()), uLong(pvr.size()), 3);
   std::string ccz = std::string("CCZ!\0\0\0\1\0\0\0\0", 12);
   append32(ccz, uint32_t(pvr.size()), true);

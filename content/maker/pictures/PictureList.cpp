@@ -66,7 +66,7 @@ bool fillRecipe(std::string& recipe, const Expanded& name) {
   size_t open = 0, close = 0;
   while (findBrace(recipe, 0, open, close)) {
     std::string inside = recipe.substr(open + 1, close - open - 1);
-    size_t leader = 0;  // which brace of the name decides: the first, or the second for "2:a,b"
+    size_t leader = 0;  // which brace of the name decides
     if (inside.size() > 1 && inside[1] == ':' && std::isdigit(inside[0])) {
       leader = size_t(inside[0] - '1');
       inside.erase(0, 2);
@@ -102,8 +102,7 @@ bool readLine(const std::string& text, PictureLine& line) {
   return true;
 }
 
-// A target that ends in "/" is a folder. Each picture in it is a group of its own, so that several are drawn
-// at the same time.
+// Each picture in a folder is a group of its own, so that several are drawn at the same time.
 void addPicture(std::vector<PictureGroup>& groups, const std::string& target, const PictureLine& picture) {
   bool isFolder = target.ends_with("/");
   groupOf(groups, isFolder ? target + picture.name : target).lines.push_back(picture);

@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Describes what a group's pictures depend on. When this text has changed, the group is drawn again.
+// Describes what a group's pictures depend on.
 std::string printOf(const PictureGroup& group) {
   std::ostringstream text;
   text << makerPrint();
@@ -48,7 +48,6 @@ bool drawGroup(const MakerPaths& paths, const PictureGroup& group) {
   return savePng(frames[0].picture, paths.out / group.target);
 }
 
-// Estimates how long a group takes to draw, compared with others.
 double workOf(const PictureGroup& group) {
   double area = 0;
   for (const PictureLine& line : group.lines) area += line.size.width * line.size.height + 2000;

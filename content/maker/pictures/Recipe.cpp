@@ -7,7 +7,6 @@ namespace {
 
 using Words = std::vector<std::string>;
 
-// Splits a recipe at spaces, but not inside double quotes.
 Words split(const std::string& recipe) {
   Words words;
   std::string word;

@@ -13,15 +13,14 @@
 
 namespace {
 
-// Returns a country's flag, an emoji that consists of the two letters of the country's code. Without a code,
-// returns a globe.
+// Returns a country's flag, an emoji that consists of the two letters of the country's code.
 std::string flagOf(const std::string& code) {
   std::string flag;
   for (char letter : code) flag += std::string("\xF0\x9F\x87") + char(0xA6 + letter - 'A');
   return flag.empty() ? "🌍" : flag;
 }
 
-// Returns a flag's file name. 001.png, the globe, is for "Elsewhere" and for players without a country.
+// 001.png, the globe, is for "Elsewhere" and for players without a country.
 std::string fileOf(size_t index, const std::string& code) {
   char name[16];
   std::snprintf(name, sizeof name, "%03zu.png", code.empty() ? 1 : index + 2);
@@ -34,8 +33,7 @@ void addTexts(pugi::xml_node dict, const std::string& key, const std::vector<std
   for (const std::string& text : texts) array.append_child("string").text() = text.c_str();
 }
 
-// Returns the countries' numbers in the alphabetical order of a language. "Elsewhere", which has no code,
-// comes last.
+// "Elsewhere", which has no code, comes last.
 std::vector<std::string> orderOf(const TsvTable& regions, const std::vector<std::string>& names,
                                  const Language& language) {
   UErrorCode status = U_ZERO_ERROR;

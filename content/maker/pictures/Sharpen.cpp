@@ -4,7 +4,6 @@
 
 namespace {
 
-// The four colour channels of a pixel.
 using Channels = float __attribute__((vector_size(16)));
 
 Channels all(float value) { return Channels{value, value, value, value}; }
@@ -22,7 +21,7 @@ struct Field {
   int width, height;
   std::vector<Channels> values;
 
-  // Fills `to` with work(pixel, index). Only the outermost pixels are copied unchanged.
+  // Fills `to` with work(pixel, index).
   template <typename Work>
   void changed(Field& to, Work work) const {
     to.values = values;
@@ -52,7 +51,7 @@ Field steepened(const Field& from) {
     Channels sx = (s[1] - s[-1]) / 2, sy = (s[w] - s[-w]) / 2;
     Channels xx = s[1] - 2 * s[0] + s[-1], yy = s[w] - 2 * s[0] + s[-w];
     Channels xy = (s[w + 1] - s[w - 1] - s[-w + 1] + s[-w - 1]) / 4;
-    // `bend` says how fast the slope changes across an edge. Soft shading has almost none, so it stays soft.
+    // `bend` says how fast the slope changes across an edge.
     Channels bend = (xx * sx * sx + 2 * xy * sx * sy + yy * sy * sy) / (sx * sx + sy * sy + 0.01f);
     Channels gx = size(smaller(p[1] - p[0], p[0] - p[-1])), gy = size(smaller(p[w] - p[0], p[0] - p[-w]));
     Channels slope = most(gx, gy) + 0.41f * least(gx, gy);

@@ -13,8 +13,7 @@ namespace {
 
 constexpr int kGap = 2;
 
-// Returns the part of a frame that goes on the page. The clear border is cut off when that saves more than a
-// tenth of the area. One clear pixel stays, so that edges look smooth when the frame is scaled.
+// When the clear border is cut off, one pixel of it stays, so that scaled frames have smooth edges.
 Picture::Area cutOutOf(const Picture& picture) {
   Picture::Area whole{0, 0, picture.width(), picture.height()};
   Picture::Area visible = picture.visibleArea();
@@ -70,7 +69,6 @@ Picture packPage(const std::vector<Frame>& frames, const std::vector<Picture::Ar
     widest = std::max(widest, cutOuts[i].width + kGap);
   }
 
-  // Tries pages of several widths, and takes the smallest page.
   int width = 0, height = 0;
   for (double shape : {0.92, 0.98, 1.04, 1.1, 1.16}) {
     const int tryWidth = std::max(widest, int(std::sqrt(area) * shape));
@@ -94,8 +92,7 @@ Picture packPage(const std::vector<Frame>& frames, const std::vector<Picture::Ar
     const Picture::Area& cut = cutOuts[i];
     cairo_set_source_surface(page.pen(), frames[i].picture.surface(), places[i].width - cut.x,
                              places[i].height - cut.y);
-    // Draws one pixel more on each side. Where the frame's picture ends, its last pixels are repeated, so
-    // that edges don't fade out when the frame is stretched.
+    // Draws one pixel more on each side, so that edges don't fade out when the frame is stretched.
     cairo_pattern_set_extend(cairo_get_source(page.pen()), CAIRO_EXTEND_PAD);
     cairo_rectangle(page.pen(), places[i].width - 1, places[i].height - 1, cut.width + 2, cut.height + 2);
     cairo_fill(page.pen());

@@ -119,7 +119,6 @@ class Reader {
            setInstrumentValue(instrument, word.substr(0, equals), word.substr(equals + 1));
   }
 
-  // Reads "name=number" for one of the given names.
   static bool setNumber(const std::string& word,
                         std::initializer_list<std::pair<const char*, double*>> numbers) {
     size_t equals = word.find('=');
@@ -205,7 +204,6 @@ class Reader {
   std::string where_, problem_, part_;
 };
 
-// Plays the parts of a score.
 class Player {
  public:
   Player(const Score& score, std::string& problem)
@@ -338,8 +336,7 @@ class Player {
     return std::abs(std::remainder(at / step, 2)) > 0.9 ? step * score_.swing : 0;
   }
 
-  // Returns how loud a note is played. In music, the first beat of a bar is loudest, notes between the beats
-  // are softest, and every note differs a little by chance.
+  // Returns how loud a note is played.
   double feel(double at) {
     if (!score_.music) return 1;
     double weight = std::abs(std::remainder(at, score_.beats)) < 0.01 ? 1.08

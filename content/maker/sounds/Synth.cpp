@@ -15,7 +15,6 @@ constexpr int kBlock = 32;  // samples that are computed together, with one pitc
 constexpr float kPeak = 0.89f;
 constexpr double kSilence = 0.0004;
 
-// Returns the sine of an angle. The angle is given in turns: 1 is a full circle.
 float sine(double turns) {
   constexpr int kSize = 4096;
   static const std::array<float, kSize + 1> table = [] {
@@ -42,7 +41,6 @@ class Noise {
 
 double frequencyOf(double pitch) { return 440 * std::exp2((pitch - 69) / 12); }
 
-// The level of a note at a moment before its release.
 double heldLevel(const Instrument& i, double time) {
   if (time < i.attack) return time / i.attack;
   if (i.decay <= 0) return 1;
@@ -54,7 +52,7 @@ double levelAt(const Instrument& i, const Note& note, double time) {
   return heldLevel(i, note.length) * std::exp(-4 * (time - note.length) / std::max(i.release, 0.002));
 }
 
-// The difference from the written pitch at a moment, in half tones.
+// The difference from the written pitch, in half tones.
 double driftAt(const Instrument& i, const Note& note, double time) {
   double drift = i.bend * std::exp(-3 * time / std::max(i.bendTime, 0.001));
   drift += i.slide * std::min(time / std::max(note.length, 0.001), 1.0);
@@ -62,7 +60,6 @@ double driftAt(const Instrument& i, const Note& note, double time) {
   return drift;
 }
 
-// Computes one voice of a note, in mono.
 class Voice {
  public:
   Voice(const Instrument& instrument, double pitch, uint32_t seed)
@@ -70,7 +67,6 @@ class Voice {
     if (in_.string > 0) tuneString();
   }
 
-  // Computes the next samples. `drift` changes the pitch; the partials fade with `time`.
   void next(double time, double drift, std::array<float, kBlock>& out) {
     out.fill(0);
     double frequency = frequencyOf(pitch_ + drift);
@@ -169,7 +165,7 @@ void playVoice(const Instrument& in, const Note& note, double detune, double pan
   }
 }
 
-// Makes the sound of a small wooden room: adds up six echoes that lose their high tones, then blurs the sum.
+// Makes the sound of a small wooden room.
 void reverberate(std::vector<float>& track, int spread) {
   struct Echo {
     std::vector<float> line;
@@ -221,7 +217,7 @@ Track asHeard(Track track) {
   return track;
 }
 
-// Returns the loudness in LUFS of the whole piece, or of the loudest 0.4 s of an effect.
+// Returns the loudness in LUFS.
 double loudnessOf(const Track& track, bool wholePiece) {
   const Track heard = asHeard(track);
   const size_t window = wholePiece ? track.size() : kSampleRate * 2 / 5;
@@ -237,7 +233,6 @@ double loudnessOf(const Track& track, bool wholePiece) {
   return 10 * std::log10(std::max(loudest / static_cast<double>(window), 1e-12)) - 0.691;
 }
 
-// Leaves quiet samples as they are, and makes loud ones smaller, so that none exceeds kPeak.
 float limit(float sample) {
   constexpr float kKnee = 0.6f;
   float size = std::abs(sample);
@@ -246,7 +241,6 @@ float limit(float sample) {
   return std::copysign(kKnee + room * std::tanh((size - kKnee) / room), sample);
 }
 
-// Lets the last notes fade out over the beginning, for music that is repeated.
 void wrapAround(Track& track, size_t length) {
   length = std::min(length, track.size());
   for (size_t i = length; i < std::min(track.size(), length * 2); ++i) {

@@ -20,7 +20,6 @@ void answerWith(Platform& platform, const std::string& file) {
   }
 }
 
-// The file that the player picks in the desktop's file chooser; empty when none was picked.
 std::string chooseFile() {
   std::string name = hasProgram("zenity")
                          ? readProgram({"zenity", "--file-selection", "--title=Choose a photo",

@@ -5,7 +5,6 @@
 
 namespace {
 
-// Begins a scene on a floor of tiles. The parts that follow are painted in this layer's box.
 void ground(Layer& layer) {
   Size tiles{1, 1};
   if (std::sscanf(layer.word(0, "1x1").c_str(), "%lfx%lf", &tiles.width, &tiles.height) != 2) {

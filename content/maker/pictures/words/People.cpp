@@ -11,7 +11,7 @@ enum class Hair { Long, Short, Bushy, Bun, Bald, Scarf, Turban, Cap };
 enum class Hat { None, Cook, Straw, Captain, Felt, Wizard, Party };
 enum class Dress { Plain, Apron, Cook, Suit, Coat, Dungarees, Robe };
 
-// A skin tone with its colours. `sign` is the character that gives an emoji this tone.
+// `sign` is the character that gives an emoji this tone.
 struct Tone {
   std::string_view sign, skin, shade, hair;
 };
@@ -220,8 +220,6 @@ void strands(const Face& face, const Colour& hair, double top, double bottom) {
   face.line(hair.lighter(.35).faded(.45), .07);
 }
 
-// Draws the head from behind: fills its silhouette with hair, cloth or skin, and paints further details only
-// within it.
 Box drawBackOfHead(cairo_t* pen, const Looks& looks, const Box& room) {
   const Colour hair = colour(looks.colour), shade = colour(looks.tone.shade);
   const bool hairy = looks.hair == Hair::Long || looks.hair == Hair::Scarf || looks.hair == Hair::Bushy ||
@@ -417,17 +415,16 @@ void drawHat(const Face& face, Hat hat, bool back) {
 
 double inkOf(const Box& head) { return std::clamp(std::min(head.width, head.height) * .026, .9, 3.); }
 
-// Returns the part of the box that is left for the head below its hat.
 Box roomOfHead(const Looks& looks, const Box& box) {
   Box room = box.inset(inkOf(box));
   const double side = std::min(room.width, room.height / (1 + riseOf(looks.hat)));
   if (looks.hat == Hat::Cook) room = {room.x + room.width * .06, room.y, room.width * .88, room.height};
   if (looks.hat == Hat::Straw || looks.hat == Hat::Felt || looks.hat == Hat::Wizard)
-    room = {room.midX() - room.width * .4, room.y, room.width * .8, room.height};  // room for the brim
+    room = {room.midX() - room.width * .4, room.y, room.width * .8, room.height};
   return {room.x, room.bottom() - side, room.width, side};
 }
 
-// Draws head and hat on the lower edge of the box, with one line of ink around both.
+// Draws head and hat, with one line of ink around both.
 void paintHead(cairo_t* pen, const Looks& looks, const Box& box, bool back) {
   const double ink = inkOf(box);
   const Box room = roomOfHead(looks, box);
@@ -453,7 +450,6 @@ struct Point {
 
 enum class End { Hand, Shoe };
 
-// Draws a sleeve with its hand, or a trouser leg with its shoe.
 void paintLimb(cairo_t* pen, Point from, Point to, double width, const Colour& cloth, End end,
                const Tone& tone, double ink) {
   if (end == End::Hand) {
@@ -548,7 +544,6 @@ void torso(Layer& layer) {
              dressOf(layer, looksOf(layer.word(0))), 1.8, layer.has("back"));
 }
 
-// Draws an arm that hangs down from the upper edge of the box.
 void arm(Layer& layer) {
   const Box box = layer.box.inset(1);
   const double width = box.width * .84;
@@ -563,7 +558,7 @@ void leg(Layer& layer) {
             layer.colourOf("trousers", "night"), End::Shoe, kTones[0], 1.7);
 }
 
-// Draws a standing person without arms and head, with a shadow on the ground.
+// Draws a standing person without arms and head.
 void trunk(Layer& layer) {
   cairo_t* pen = layer.pen;
   const Looks looks = looksOf(layer.word(0));
@@ -578,8 +573,7 @@ void trunk(Layer& layer) {
              dressOf(layer, looks), 1.8, layer.has("back"));
 }
 
-// Draws only what a mood changes in a face: eyes and mouth for "glad", eyebrows and mouth for "cross", or
-// else closed eyes. The result is laid over a picture of the same head.
+// Draws only what a mood changes in a face. The result is laid over a picture of the same head.
 void mood(Layer& layer) {
   cairo_t* pen = layer.pen;
   const Looks looks = looksOf(layer.word(0, "🙂"));
@@ -655,7 +649,7 @@ void person(Layer& layer) {
   paintHead(pen, looks, {x - side * .65, box.y, side * 1.3, chin - box.y}, back);
 }
 
-// Draws a person behind a table, with the hands on the table's edge, which is the lower edge of the box.
+// Draws a person behind a table, with the hands on the table's edge.
 void bust(Layer& layer) {
   cairo_t* pen = layer.pen;
   const Looks looks = looksOf(layer.word(0, "🙂"));

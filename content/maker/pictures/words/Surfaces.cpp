@@ -10,7 +10,6 @@ using Shape = void (*)(cairo_t*, const Box&, double radius);
 void roundShape(cairo_t* pen, const Box& box, double radius) { roundBox(pen, box, radius); }
 void ovalShape(cairo_t* pen, const Box& box, double) { ellipse(pen, box); }
 
-// Paints a button: a face on a darker rim.
 void paintKey(Layer& layer, Shape shape, double radius) {
   bool pressed = layer.press == Press::Pressed;
   Colour face = layer.press == Press::Disabled ? colour("later") : layer.colourAt(0, "go");
@@ -22,7 +21,7 @@ void paintKey(Layer& layer, Shape shape, double radius) {
   top.height -= rim - depth;
 
   cairo_t* pen = layer.pen;
-  if (layer.press == Press::Disabled) {  // disabled buttons are flat and pale
+  if (layer.press == Press::Disabled) {
     shape(pen, whole, radius);
     fillShape(pen, face.lighter(0.25));
     shape(pen, whole, radius);
@@ -52,7 +51,6 @@ void paintKey(Layer& layer, Shape shape, double radius) {
 void button(Layer& layer) { paintKey(layer, roundShape, layer.number("r", 12)); }
 void roundButton(Layer& layer) { paintKey(layer, ovalShape, 0); }
 
-// A plain surface with an edge and round corners.
 void paintPlate(Layer& layer, const Colour& fill, const Colour& edge, double radius, double line) {
   Box box = layer.box.inset(line / 2);
   roundBox(layer.pen, box, radius);
@@ -69,7 +67,6 @@ void plate(Layer& layer) {
              layer.number("line", kLine));
 }
 
-// Draws only the edge of a plate.
 void outline(Layer& layer) {
   double line = layer.number("line", kLine);
   roundBox(layer.pen, layer.box.inset(line / 2), layer.number("r", 14));
@@ -82,7 +79,7 @@ void pill(Layer& layer) {
              layer.number("line", kLine));
 }
 
-// A window: a wooden frame round a sheet of paper. head= makes room for a title on the frame.
+// A window: a wooden frame round a sheet of paper.
 void panel(Layer& layer) {
   Colour wood = layer.colourOf("frame", "wood");
   double radius = layer.number("r", 22), rim = layer.number("rim", 9), head = layer.number("head", 0);
@@ -110,7 +107,6 @@ void panel(Layer& layer) {
   layer.inside = sheet.inset(4);
 }
 
-// A bar with folded ends that carries a title in its middle.
 void ribbon(Layer& layer) {
   Colour cloth = layer.colourAt(0, "spend");
   cairo_t* pen = layer.pen;
@@ -136,7 +132,7 @@ void ribbon(Layer& layer) {
   layer.inside = front.inset(3);
 }
 
-// A speech balloon. tail= says on which side its tip is: down, up, left or right.
+// A speech balloon.
 void balloon(Layer& layer) {
   std::string side = layer.options.count("tail") ? layer.options["tail"] : "down";
   double tip = layer.number("tip", std::min(layer.box.width, layer.box.height) * 0.18);
@@ -147,7 +143,7 @@ void balloon(Layer& layer) {
   (upright ? body.height : body.width) -= tip;
   if (side == "up") body.y += tip;
   if (side == "left") body.x += tip;
-  double foot = layer.number("foot", 0.5);  // the tip's place: 0 left or top, 1 right or bottom
+  double foot = layer.number("foot", 0.5);
   double tipX = upright ? whole.x + whole.width * foot : side == "left" ? whole.x : whole.right();
   double tipY = !upright ? whole.y + whole.height * foot : side == "up" ? whole.y : whole.bottom();
   cairo_t* pen = layer.pen;
@@ -182,7 +178,6 @@ void groove(Layer& layer) {
   layer.inside = box.inset(2);
 }
 
-// The bar that fills a groove.
 void gauge(Layer& layer) {
   Colour base = layer.colourAt(0, "go");
   double radius = layer.number("r", 1000);

@@ -11,7 +11,7 @@ void emoji(Layer& layer) {
   Box box = layer.box;
   bool stands = layer.has("shadow");
   double outline = layer.number("outline", 0);
-  if (stands) box.height -= std::min(box.width * 0.1, box.height * 0.115);  // room for the shadow
+  if (stands) box.height -= std::min(box.width * 0.1, box.height * 0.115);
   box = box.inset(outline);
   if (stands) {
     // Draws the emoji invisibly first, to learn which place it takes.
@@ -41,7 +41,6 @@ void text(Layer& layer) {
   drawText(layer.pen, layer.word(0), layer.box, look);
 }
 
-// Simple marks, as lines in a unit square.
 struct Mark {
   std::string_view name;
   std::vector<std::vector<Size>> lines;
@@ -108,7 +107,6 @@ void starWord(Layer& layer) {
   strokeShape(layer.pen, kInk, layer.number("line", kLine));
 }
 
-// A light that fades from the middle outwards.
 void dot(Layer& layer) {
   Colour light = layer.colourAt(0, "white");
   Box box = layer.box;
@@ -124,7 +122,7 @@ void dot(Layer& layer) {
   cairo_pattern_destroy(glow);
 }
 
-// A piece of a wheel. from= and to= are degrees, clockwise from the top.
+// from= and to= are degrees, clockwise from the top.
 void slice(Layer& layer) {
   Box box = layer.box;
   double radius = std::min(box.width, box.height) / 2;
@@ -182,8 +180,7 @@ void rays(Layer& layer) {
   cairo_pattern_destroy(fade);
 }
 
-// Twelve beads in a circle, numbered clockwise from 0 at the top. The bead with the number step= is the
-// largest; the beads before it become smaller and paler.
+// The bead with the number step= is the largest; the beads before it become smaller and paler.
 void spinner(Layer& layer) {
   Box box = layer.box;
   Colour bead = layer.colourAt(0, "gold");

@@ -17,7 +17,7 @@ void tile(Layer& layer) {
   strokeShape(layer.pen, fill.darker(0.18), 1.5);
 }
 
-// A path around the nearest corner of a floor. The path turns in the middle of the box's lower edge.
+// A path around the nearest corner of a floor.
 void lane(Layer& layer) {
   Box box = layer.box;
   double deep = layer.number("deep", 20), rise = box.width / 4;
@@ -31,8 +31,7 @@ void lane(Layer& layer) {
   fillShape(layer.pen, layer.colourAt(0, "floor"));
 }
 
-// Draws plants along the two near sides of a floor, far plants first. The sides meet in the middle of the
-// box's lower edge.
+// Draws plants along the two near sides of a floor, far plants first.
 template <typename Plant>
 void alongCorner(Layer& layer, double every, double from, Plant plant) {
   const Box& box = layer.box;
@@ -81,7 +80,6 @@ void fade(Layer& layer) {
   cairo_pattern_destroy(thinner);
 }
 
-// A chequered floor.
 void tiles(Layer& layer) {
   int rows = int(layer.number("rows", 8));
   Colour shades[] = {layer.colourAt(0, "floor"), layer.colourAt(1, "floor2")};
@@ -95,7 +93,6 @@ void tiles(Layer& layer) {
   }
 }
 
-// A box seen from the corner. tall= is the height of its sides, as a share of the width.
 void crate(Layer& layer) {
   Colour body = layer.colourAt(0, "wood");
   Colour top = layer.colourOf("top", "floor");
@@ -122,7 +119,7 @@ void crate(Layer& layer) {
                   box.width * 0.6};
 }
 
-// Glazed tiles on a wall, in rows.
+// Glazed tiles on a wall.
 void glazed(Layer& layer) {
   const Box& box = layer.box;
   const Colour tile = layer.colourAt(0, "white"), joint = layer.colourAt(1, "sky");
@@ -143,7 +140,6 @@ void sky(Layer& layer) {
   fillShapeDown(layer.pen, layer.colourAt(0, "sky"), layer.colourAt(1, "paper"), layer.box);
 }
 
-// A meadow whose upper edge rises and falls.
 void hill(Layer& layer) {
   Box box = layer.box;
   Colour grass = layer.colourAt(0, "grass");
@@ -158,7 +154,6 @@ void hill(Layer& layer) {
   fillShapeDown(layer.pen, grass.lighter(0.1), grass.darker(0.12), box);
 }
 
-// A cloud with a flat base, about twice as wide as high. belly= is the colour of its lower part.
 void cloud(Layer& layer) {
   const double high = std::min(layer.box.height, layer.box.width * .46),
                wide = std::min(layer.box.width, high * 2.2);
@@ -205,7 +200,6 @@ void waves(Layer& layer) {
   strokeShape(layer.pen, layer.colourAt(0, "white"), wide * 0.06);
 }
 
-// A wall of boards.
 void planks(Layer& layer) {
   cairo_t* pen = layer.pen;
   const Box& box = layer.box;
@@ -234,7 +228,7 @@ void planks(Layer& layer) {
   }
 }
 
-// Things side by side on the lower edge. With box=COLOUR, each thing becomes a heap in a box of this colour.
+// With box=COLOUR, each thing becomes a heap in a box of this colour.
 void shelf(Layer& layer) {
   cairo_t* pen = layer.pen;
   const Box& box = layer.box;
@@ -251,7 +245,7 @@ void shelf(Layer& layer) {
     }
     Box front{left + step * 0.05, box.bottom() - tall * 0.46, step * 0.9, tall * 0.46};
     double size = std::min(front.width / 2.6, tall * 0.56);
-    for (int k = 0; k < 5; k++) {  // two things behind, three in front
+    for (int k = 0; k < 5; k++) {
       bool behind = k < 2;
       double x = front.midX() + (behind ? k - 0.5 : k - 3) * size * 0.82;
       double y = front.y - size * (behind ? 0.5 : 0.16);
@@ -299,7 +293,6 @@ void roof(Layer& layer) {
   strokeShape(pen, kInk, kLine);
 }
 
-// A roof of striped cloth. Each stripe has a round lower end.
 void awning(Layer& layer) {
   cairo_t* pen = layer.pen;
   Box box = layer.box.inset(kLine / 2);
@@ -316,7 +309,7 @@ void awning(Layer& layer) {
     cairo_close_path(pen);
     paintShape(pen, cloth, kInk, 2);
   }
-  const double slant = (box.width - wide) * 0.03;  // how far the outer stripes lean
+  const double slant = (box.width - wide) * 0.03;
   cairo_rectangle(pen, box.x + slant, box.y, box.width - 2 * slant, box.height * 0.2);
   fillShape(pen, kWhite.faded(0.25));
 }
@@ -345,7 +338,6 @@ void window(Layer& layer) {
   }
 }
 
-// A bed of soil seen from the corner, with the same plant in rows.
 void field(Layer& layer) {
   cairo_t* pen = layer.pen;
   Box box = layer.box;
