@@ -160,7 +160,11 @@ std::vector<PurchaseInfo> InAppManager::takeUnfinished() {
   for (PurchaseInfo& purchase : InAppAdaptor::GetUncompletePurchaseList()) {
     PurchaseNotes().fill(purchase);
     const bool isOther = !purchase.payerId.empty() && purchase.payerId != SocialService::Instance().GameID();
-    isOther || !purchase.buddyId.empty() ? wait(purchase) : own.push_back(purchase);
+    if (isOther || !purchase.buddyId.empty()) {
+      wait(purchase);
+    } else {
+      own.push_back(purchase);
+    }
   }
   return own;
 }

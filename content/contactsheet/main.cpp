@@ -133,7 +133,11 @@ int main(int argc, char** argv) {
   std::vector<Shown> shown;
   for (int i = 2; i < argc; i++) {
     fs::path file = argv[i];
-    file.extension() == ".plist" ? addSheet(file, shown) : addPng(file, shown);
+    if (file.extension() == ".plist") {
+      addSheet(file, shown);
+    } else {
+      addPng(file, shown);
+    }
   }
   if (shown.empty()) {
     std::fprintf(stderr, "usage: contactsheet OUT.png SHEET.plist|PICTURE.png ...\n");

@@ -37,7 +37,11 @@ std::string encode(bool png) {
   SDL_FillRect(surface, nullptr, SDL_MapRGBA(surface->format, 255, 0, 0, 128));
   std::string bytes(65536, '\0');
   SDL_RWops* stream = SDL_RWFromMem(bytes.data(), static_cast<int>(bytes.size()));
-  png ? IMG_SavePNG_RW(surface, stream, 0) : IMG_SaveJPG_RW(surface, stream, 0, 90);
+  if (png) {
+    IMG_SavePNG_RW(surface, stream, 0);
+  } else {
+    IMG_SaveJPG_RW(surface, stream, 0, 90);
+  }
   bytes.resize(static_cast<size_t>(SDL_RWtell(stream)));
   SDL_RWclose(stream);
   SDL_FreeSurface(surface);

@@ -70,7 +70,11 @@ void answer(ToolkitPlay& play, const PopupCase& popup, int button) {
   Node* node = popup.open(&screen);
   ASSERT_TRUE(node);
   WeakPtr<Node> alive = node;
-  dynamic_cast<Popup*>(node) ? screen.addChild(node) : screen.openAbove(dynamic_cast<BaseLayer*>(node), 0, 1);
+  if (dynamic_cast<Popup*>(node)) {
+    screen.addChild(node);
+  } else {
+    screen.openAbove(dynamic_cast<BaseLayer*>(node), 0, 1);
+  }
   play.wait(0.6f);  // longer than kDoubleTap
   EXPECT_FALSE(screen.isControlEnabled());
   EXPECT_EQ(textsOutside(node), "");

@@ -176,7 +176,10 @@ class Player {
     if (material) requests::sellMaterial(material->getNo(), 1 + draw(20));
   }
   void expand() { requests::buyExpand((draw(2) + 1) * 100 + 1 + draw(8)); }
-  void refill() { draw(2) == 0 ? requests::batchCharge() : requests::batchChargeHelp(); }
+  void refill() {
+    if (draw(2) == 0) return requests::batchCharge();
+    requests::batchChargeHelp();
+  }
   void collect() {
     if (draw(2) == 0) return requests::tradeCollection(draw(8), [](int, int) {});
     requests::buyItem(100 + draw(30));
@@ -241,7 +244,11 @@ TEST_F(BooksTest, BalanceThroughShortTroubles) {
   for (Fault fault : {Fault::Late, Fault::CutOff, Fault::Empty, Fault::NotJson, Fault::WrongKinds,
                       Fault::Error, Fault::None}) {
     for (int i = 0; i < 12; ++i) {
-      fault == Fault::None ? server().stop() : server().setFault("", fault, std::chrono::milliseconds(300));
+      if (fault == Fault::None) {
+        server().stop();
+      } else {
+        server().setFault("", fault, std::chrono::milliseconds(300));
+      }
       waitsForAnswers_ = fault != Fault::Late;
       for (int moves = 1 + player.draw(2); moves > 0 && !isBusy(); --moves) {
         player.act();
@@ -505,7 +512,11 @@ TEST_F(BooksTest, WhoNeverRestsHearsOfNewCoupons) {
       if (stove->getState() == FixedObject::kIdle) actions::startCook(stove);
       if (stove->getState() == FixedObject::kRunning) actions::cookInstantly(stove);
       if (stove->getState() == FixedObject::kDone) actions::harvest(stove);
-      plot->getState() == FixedObject::kRunning ? actions::growInstantly(plot) : actions::harvest(plot);
+      if (plot->getState() == FixedObject::kRunning) {
+        actions::growInstantly(plot);
+      } else {
+        actions::harvest(plot);
+      }
       pass(0.2f);
     }
   };

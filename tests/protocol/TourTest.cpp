@@ -167,7 +167,11 @@ class TourTest : public BooksRoad {
     auto* plot =
         find<FixedObjectGrow>([](auto& plot) { return plot.getCareState() == FixedObject::kCarePossible; });
     for (int i = 0; i < 3 && plot->getState() != state; ++i) {
-      plot->getState() == FixedObject::kRunning ? actions::growInstantly(plot) : actions::harvest(plot);
+      if (plot->getState() == FixedObject::kRunning) {
+        actions::growInstantly(plot);
+      } else {
+        actions::harvest(plot);
+      }
       pass(5);
     }
     about_ = plot;
