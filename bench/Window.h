@@ -11,7 +11,7 @@ inline bool openWindow() {
   return Director::instance().getView();
 }
 
-// Reading a pixel waits until the device has drawn everything.
+// Waits until everything is drawn, by reading a pixel.
 inline void waitForDevice() {
   uint32_t pixel = 0;
   SDL_Rect corner{0, 0, 1, 1};

@@ -1,5 +1,4 @@
-// The interface through which the desktop application uses the engine.
-// The library exports one function for this, `engineEntry`.
+// The desktop application uses the engine through the object that `engineEntry` returns.
 #pragma once
 
 #include <cstdint>
@@ -24,9 +23,9 @@ struct LaunchOptions {
   std::string writablePath;                     // the player's own files
   std::string packagePath;                      // the content that came with the application
   std::map<std::string, std::string> settings;  // replace stored settings
-  int deviceLanguage = 0;
-  unsigned seed = 1;           // for std::rand
-  _JavaVM* machine = nullptr;  // connects the platform layer; null: no platform layer
+  int deviceLanguage = 0;                       // `deviceNumber` in Classes/core/Languages.h
+  unsigned seed = 1;                            // for std::rand
+  _JavaVM* machine = nullptr;                   // connects the platform layer; null: no platform layer
 };
 
 // One node of the scene, as scripts and tests see it.
@@ -40,13 +39,13 @@ struct SceneItem {
   Rect seen;  // the part of the box that neither the window nor a list cuts off
   bool visible = false;
   bool onScreen = false;   // at least a part can be seen, unless another node covers it
-  bool touchable = false;  // an enabled menu item or text box, or a table cell; only while visible
+  bool touchable = false;  // a visible menu item, text box or table cell that is enabled
 };
 
 class EngineHost {
  public:
   virtual ~EngineHost() = default;
-  // Calls Application::onLaunched, which opens the window. False when that fails.
+  // Starts the application and opens its window; false when that fails.
   virtual bool launch(const LaunchOptions& options) = 0;
   // Runs one frame, `elapsed` seconds after the last one; false once the application has ended.
   virtual bool frame(float elapsed) = 0;
@@ -54,35 +53,31 @@ class EngineHost {
   virtual void foreground() = 0;
   virtual void finish() = 0;  // frees what launch made
 
-  // Takes the events of the window. Scripts may send touches, keys and texts to `input` directly.
   virtual void handleEvent(const void* sdlEvent) = 0;
   virtual Input& input() = 0;
-  // Calls the function on the main thread, in the next frame at the latest. Safe on any thread.
+  // Calls the function on the main thread. Safe on any thread.
   virtual void post(std::function<void()> call) = 0;
-  virtual void setDrawEvery(int frames) = 0;  // see Director::setDrawEvery
-  virtual void redraw() = 0;                  // draws the scene at once, also inside a frame
+  virtual void setDrawEvery(int frames) = 0;  // above 1: `frame` shows nothing
+  virtual void redraw() = 0;                  // at once
 
   virtual SDL_Window* window() = 0;
   virtual SDL_Renderer* renderer() = 0;
   virtual Size frameSize() = 0;                             // pixels
   virtual Size designSize() = 0;                            // points
-  virtual void setOverlay(std::function<void()> draw) = 0;  // see Director::setOverlay
+  virtual void setOverlay(std::function<void()> draw) = 0;  // called after the scene is drawn
   virtual void setMessageBoxHandler(
       std::function<void(const std::string& text, const std::string& title)>) = 0;
   virtual void setLogListener(LogListener listener) = 0;
 
   // From now on the game's time moves only by the seconds given to `frame`.
   virtual void steerClock(int64_t startEpochMillis) = 0;
-  // Whether a steered clock should wait for the work of other threads. `late` is the number of answers that
-  // the server holds back on purpose; they do not count.
+  // Whether other threads are at work. `late` answers, which the server holds back on purpose, do not count.
   virtual bool isBusy(int late = 0) = 0;
-  // Waits until other threads have finished their work. Does not wait for answers that the server holds back
-  // on purpose: `countLate` returns their number. The next frame then gets the finished answers in the order
-  // of their requests, so a steered run is the same each time.
+  // Waits until other threads have finished their work. `countLate` returns how many answers the server holds
+  // back on purpose; these are not waited for.
   virtual void waitForWork(const std::function<int()>& countLate = nullptr) = 0;
   virtual std::vector<SceneItem> tree() = 0;
-  // Finds a point near `place` at which a node shows a pixel. `item` is the node's index in `tree`. Returns
-  // `place` when no such point is found.
+  // Returns a point near `place` at which a node shows a pixel. `item` is the node's index in `tree`.
   virtual Point aimAt(size_t item, const Point& place) = 0;
   virtual int drawCalls() = 0;  // in the last drawn frame
   virtual size_t textureBytes() = 0;

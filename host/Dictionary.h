@@ -12,14 +12,12 @@
 
 class Dictionary {
  public:
-  // Reads the language's table in content/languages. English has no table.
+  // `table` is the language's file in content/languages.
   void read(std::istream& table, const Language& language);
   const Language& language() const { return *language_; }
-  // The English texts that a text on the screen may stand for: several rows of the table may fit. Empty when
-  // no table has been read.
+  // The English texts that a text on the screen may stand for. Empty when the game plays in English.
   const std::vector<std::string>& inEnglish(const std::string& shown);
-  // Whether a text on the screen contains English words that the table translates. True only once for each
-  // text.
+  // Whether a text on the screen contains English words that the table translates. True only once per text.
   bool isForgotten(const std::string& shown);
 
  private:
@@ -30,7 +28,6 @@ class Dictionary {
     std::string gaps;
     explicit Pattern(const std::string& text);
     bool hasLetters() const;
-    // The values filled into the pattern; nothing when the text does not fit the pattern.
     std::optional<std::vector<std::string>> read(const std::string& text) const;
   };
   struct Row {

@@ -18,27 +18,22 @@ class Driver {
  public:
   Driver(EngineHost& engine, Platform& platform, Window& window, LocalServer& server, unsigned seed);
 
-  // Translates the texts on the screen into English, in which scripts name them.
   Dictionary& dictionary() { return dictionary_; }
 
-  // False, with a message on stderr, when the script cannot be read or understood. With "-" the commands come
-  // from standard input.
+  // False when the script cannot be read or understood. The file "-" is standard input.
   bool load(const std::string& file, int depth = 0);
-  // Goes on with the script. Called before each frame.
-  void step(float elapsed);
+  void step(float elapsed);  // before each frame
 
   bool isDone() const { return failed_ || quit_ || restart_ || (!byHand_ && next_ >= commands_.size()); }
   bool wantsQuit() const { return quit_; }
-  // Whether the program should end and open again. The script then goes on with getNextCommand.
   bool wantsRestart() const { return restart_; }
   size_t getNextCommand() const { return next_; }
-  int getSpent() const { return static_cast<int>(time_); }  // seconds that the next command has already run
+  int getSpent() const { return static_cast<int>(time_); }
+  // After a restart of the program: takes getNextCommand and getSpent of the earlier driver.
   void goOnWith(size_t command, int spent);
   bool hasFailed() const { return failed_; }
-  void fail(const std::string& reason);  // prints the script's present line too
-  // Called when the game has closed itself. The program opens again during `monkey`, when `restart` is the
-  // next command, and with commands from standard input. Otherwise the script fails, unless it is over.
-  void gameEnded();
+  void fail(const std::string& reason);
+  void gameEnded();  // call it when the game has closed itself
 
  private:
   struct Command;
@@ -105,12 +100,11 @@ class Driver {
   std::vector<Command> commands_;
   size_t next_ = 0;
   double time_ = 0;  // seconds since the present command began
-  int frames_ = 0;   // frames since the present command began
+  int frames_ = 0;
   bool checksLanguage_ = false;
   bool quit_ = false, restart_ = false, failed_ = false, away_ = false, byHand_ = false;
 
-  Point from_, to_;  // where the finger of `monkey` goes down and up; `tap` uses only to_
-  // For `monkey`, in seconds: `time_` when its finger went down, how long the finger stays down, and `time_`
-  // when the player comes back to the game.
+  Point from_, to_;  // where a finger goes down and up
+  // For `monkey`: when a touch begins, how long it lasts, and when the player returns.
   double handTime_ = 0, handLength_ = 0, awayLeft_ = 0;
 };

@@ -22,12 +22,11 @@ struct Options {
     size_t command = 0;
     int spent = 0;          // seconds that the command has already run
     int64_t time = 0;       // the game's clock, in milliseconds since 1970
-    std::string directory;  // the script's temporary directory; empty: it has none
+    std::string directory;  // the script's temporary directory, if any
   } goOn;
 };
 
-// The number of the game's language in Classes/core/Languages.h. English when the game does not have the
-// device's language.
+// The row in Classes/core/Languages.h, from 1. English when the game lacks the device's language.
 int getGameLanguage(const Options& options);
 
 // False when the program should end with `status` (help was shown, or an option is wrong).

@@ -9,8 +9,7 @@
 #include <filesystem>
 
 std::string findServerFolder(const std::string& data, const std::string& address) {
-  // An older version kept the files for the program's own server here when the data directory itself held the
-  // files for another server.
+  // Older versions sometimes kept the files for the program's own server in this folder.
   const std::string own = data + "elsewhere/own/";
   if (address.empty()) return std::filesystem::exists(own) ? own : data;
   std::string name = address.substr(address.find("//") + 2);
@@ -18,6 +17,7 @@ std::string findServerFolder(const std::string& data, const std::string& address
   return data + "elsewhere/" + name;
 }
 
+// Two running games would overwrite each other's settings.
 bool holdFolder(const std::string& folder) {
   const int held = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   return flock(held, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;

@@ -30,7 +30,7 @@ UnheardKeys::Key read(XKeyEvent key) {
   if (key.state & ControlMask) return {symbol == XK_v ? SDLK_v : 0, ""};
   if (symbol == XK_BackSpace) return {SDLK_BACKSPACE, ""};
   if (symbol == XK_Return || symbol == XK_KP_Enter) return {SDLK_RETURN, ""};
-  // The input method never gives letters back.
+  // The input method handles all letters.
   const bool isSign = text[0] >= ' ' && text[0] <= '~' && !SDL_isalpha(text[0]);
   return isSign ? UnheardKeys::Key{text[0], text} : UnheardKeys::Key{};
 }
@@ -41,6 +41,8 @@ bool isKorean(const std::string& draft) {
 
 }  // namespace
 
+// A Korean input method gives keys that it does not use (the space, digits, Backspace, Enter, and everything
+// with Ctrl) back to the window in a way that SDL does not know. So SDL must report the window system's keys.
 void UnheardKeys::listen() {
   SDL_SetEventFilter(filter, nullptr);
   SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
@@ -67,6 +69,7 @@ void UnheardKeys::follow(const SDL_Event& event) {
   isNew_ = true;
 }
 
+// Hands a key out one frame late: by then it is clear whether the input method has used it.
 void UnheardKeys::endFrame() {
   if (!std::exchange(isNew_, false)) handBack();
 }

@@ -1,6 +1,4 @@
-// Catches keys that SDL misses. A Korean input method gives keys that it does not use (the space, digits,
-// Backspace, Enter, and everything with Ctrl) back to the window in a way that SDL does not know. This class
-// reads them from the window system, as soon as it is clear that the input method has not used them.
+// Passes keys to `press` that SDL misses while a Korean input method is on, such as the space and Enter.
 #pragma once
 
 #include <functional>
@@ -15,7 +13,7 @@ class UnheardKeys {
     std::string text;  // the text that the key writes, if any
   };
   explicit UnheardKeys(std::function<void(const Key&)> press) : press_(std::move(press)) {}
-  void listen();                        // from now on SDL also reports the window system's key presses
+  void listen();
   void follow(const SDL_Event& event);  // call it for each event before the event is handled
   void endFrame();
 
@@ -24,5 +22,5 @@ class UnheardKeys {
   const std::function<void(const Key&)> press_;
   std::string draft_;  // what the input method is composing
   Key waiting_;
-  bool isNew_ = false;  // waiting_ is from this frame; endFrame hands it out one frame later
+  bool isNew_ = false;  // waiting_ is from this frame
 };

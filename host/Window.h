@@ -13,7 +13,6 @@ class Window {
  public:
   Window(EngineHost& engine, Overlay& overlay) : engine_(engine), overlay_(overlay) {}
 
-  // The overlay may take the event before the game.
   void handle(const SDL_Event& event);
 
   void press(const Point& point);

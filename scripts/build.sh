@@ -40,12 +40,10 @@ build() {
     echo "Building the $type program for the first time; later only what has changed"
     cmake -S . -B "build/$type" -G Ninja -DCMAKE_BUILD_TYPE="${type^}" >/dev/null
   fi
-  [ -t 1 ] || quiet=(--quiet)  # shows the progress only in a terminal
+  [ -t 1 ] || quiet=(--quiet)
   NINJA_STATUS="[%f of %t steps, %e s] " ninja -C "build/$type" "${quiet[@]}" "$@"
 }
 
-# The maker turns the sources in content/ into the game's files in build/content. It starts at the first step
-# whose sources have changed.
 make_content() {
   build release maker
   build/release/content/maker content build/content

@@ -14,7 +14,6 @@
 
 namespace {
 
-// Each thing on farms and in restaurants, with its object's row of the design data.
 const char kPlaced[] = "CREATE TEMP VIEW placed AS SELECT * FROM things JOIN fixedObjectT ON no = object_no;";
 
 }  // namespace
@@ -27,7 +26,7 @@ bool Database::open(const std::filesystem::path& file) {
     close();
     return false;
   };
-  // Lets only the owner read a new file, since it holds session keys. SQLite would let others read it, too.
+  // Lets only the owner read a new file, since it holds session keys.
   const int made = ::open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
   if (made < 0) return giveUp(std::strerror(errno));
   ::close(made);
@@ -160,12 +159,11 @@ void Database::bind(sqlite3_stmt* statement, const Json::Value& values) {
       sqlite3_bind_text64(statement, place, begin, static_cast<size_t>(end - begin), SQLITE_TRANSIENT,
                           SQLITE_UTF8);
     } else {
-      fail(sqlite3_bind_parameter_name(statement, place));  // missing, or neither a whole number nor a text
+      fail(sqlite3_bind_parameter_name(statement, place));
     }
   }
 }
 
-// `where` can be logged safely: a statement's text never contains players' data.
 void Database::fail(const char* where) {
   failed = true;
   std::fprintf(stderr, "server: %s in: %.120s\n", handle ? sqlite3_errmsg(handle) : "no database", where);

@@ -16,7 +16,7 @@ class Database {
   Database(const Database&) = delete;
   Database& operator=(const Database&) = delete;
 
-  // Opens the server's own file, and creates it when it is missing.
+  // Creates the file when it is missing.
   bool open(const std::filesystem::path& file);
   // Why open() failed, for people to read.
   const std::string& getTrouble() const { return trouble; }
@@ -25,7 +25,7 @@ class Database {
   void close();
 
   Json::Value rows(const char* sql, const Json::Value& values = Json::Value());
-  // The first row, or null. Keep it in a const value: otherwise reading a missing member adds that member.
+  // The first row, or null.
   Json::Value row(const char* sql, const Json::Value& values = Json::Value());
   bool has(const char* sql, const Json::Value& values = Json::Value());
   // How many rows the statement changed.

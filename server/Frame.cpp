@@ -10,8 +10,6 @@
 
 namespace {
 
-// Removes `name` and the value behind it from the start of the text. Returns the value, which ends before the
-// next "&".
 std::optional<std::string_view> takeField(std::string_view& text, std::string_view name) {
   if (!text.starts_with(name)) return std::nullopt;
   text.remove_prefix(name.size());

@@ -17,5 +17,5 @@ std::string writeAnswerFrame(std::string_view json);
 // One line of JSON that ends with a line feed.
 std::string writeJson(const Json::Value& value);
 
-// Returns null for a text that is not JSON, and never throws.
+// Returns null for a text that is not JSON.
 Json::Value readJson(std::string_view text);

@@ -31,7 +31,7 @@ namespace {
 
 constexpr size_t kLongestBody = 700'000;  // bytes; enough for a request with a photo
 constexpr int kCallersAtOnce = 32;
-constexpr int kPatience = 5;  // seconds without any data until a connection is closed
+constexpr int kPatience = 5;  // seconds
 constexpr int kBadRequest = 400, kForbidden = 403, kNotFound = 404, kTooLarge = 413, kServerError = 500;
 
 }  // namespace
@@ -44,14 +44,14 @@ struct LocalServer::Running {
   Database db;
   Content content;
   std::unordered_map<std::string, Request> requests;
-  std::mutex work;  // guards `db`, so that only one request at a time uses it
+  std::mutex work;  // guards `db`
   Trouble trouble;
   httplib::Server http;
-  int listener = -1;  // the socket that accepts connections
+  int listener = -1;
   std::thread thread;
   std::promise<void> isReady;
 
-  // The address by which the caller reached this server, which may have several.
+  // The address by which the caller reached this server.
   std::string homeFor(const httplib::Request& in) const {
     return in.has_header("Host") ? "http://" + in.get_header_value("Host") + "/" : home;
   }
@@ -172,7 +172,7 @@ struct LocalServer::Running {
       isReady.set_value();
       return threads;
     };
-    // Closes each connection after one request: idle connections would keep other callers out.
+    // Idle connections would keep other callers out.
     http.set_keep_alive_max_count(1);
     http.set_read_timeout(kPatience);
     http.set_write_timeout(kPatience);
@@ -193,7 +193,7 @@ struct LocalServer::Running {
     addFiles();
   }
 
-  // Starts the server. Returns why that failed, or "".
+  // Returns why the start failed, or "".
   std::string start() {
     std::error_code error;
     std::filesystem::create_directories(options.dataDirectory, error);
@@ -227,7 +227,6 @@ struct LocalServer::Running {
   }
 };
 
-// Reserves the port while the server is stopped, so that it can start there again. Refuses connections.
 class LocalServer::KeptPort {
  public:
   explicit KeptPort(int port) {

@@ -44,20 +44,18 @@ class LocalServer {
   void setFault(const std::string& endpoint, Fault fault,
                 std::chrono::milliseconds late = std::chrono::seconds(3));
   // Simulates a bad line: on average one in `oneIn` requests, or its answer, is lost or late. 0 ends this.
-  // The same seed spoils the same requests. Options::clock measures these delays.
+  // The same seed spoils the same requests.
   void setLine(int oneIn, unsigned seed = 1);
-  // How many delayed requests and answers are waiting for Options::clock or Options::millis.
-  int getHeld() const;
+  int getHeld() const;  // how many delayed requests and answers are waiting
 
-  // Runs a command such as "fault all late 500"; server/README.md lists the commands. Returns false when the
-  // command is unknown or fails. While the server is stopped, only "start" works.
+  // Runs a command such as "fault all late 500"; server/README.md lists all. False when the command fails.
   bool command(const std::string& line);
 
  private:
   struct Running;
   class KeptPort;
   std::unique_ptr<Running> running;
-  std::unique_ptr<KeptPort> kept;  // reserves the port between stop() and the next start()
+  std::unique_ptr<KeptPort> kept;
   Options latest;
   std::string trouble;
 };

@@ -10,7 +10,6 @@
 
 namespace {
 
-// Whether a member of the answer stays a number. All other numbers are sent as text.
 bool travelsAsNumber(const std::string& name) {
   static const char* const names[] = {"after_day",       "day_limit",    "fb_day_limit",
                                       "friend_limit",    "invite_limit", "myrank_flag",
@@ -87,7 +86,6 @@ bool takeAll(const std::vector<Field>& fields, const Json::Value& sent, Json::Va
                      [&](const Field& field) { return take(field, sent[field.name], in); });
 }
 
-// A request that comes again with the same `key` gets the stored answer, whatever its other fields are now.
 Outcome answerOnce(const Request& request, const std::string& key, const Json::Value& sent, Call& call) {
   const Json::Value player = call.in["user_id"];
   const Values asked = {{"player", player}, {"endpoint", request.endpoint}, {"key", key}};

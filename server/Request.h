@@ -16,14 +16,13 @@
 // Who may send a request. Request::fields need not list the fields that are named here.
 enum class Caller {
   Anyone,
-  Account,  // "account_id" of an open account. Only its owner's devices know that id.
-  User,     // "user_id" of a player. Other players know that number, too.
-  Player,   // a User with the "user_key" of the latest game login; for another key the result is 99
+  Account,  // "account_id" of an open account, which only its owner knows
+  User,     // "user_id" of a player, which other players know too
+  Player,   // a User with the "user_key" of the latest game login
 };
 
 struct Field {
   const char* name;
-  // A request may also write a number as decimal text, and a text as a number.
   enum Kind { Text, Number, List, Texts } kind;
   int64_t least, most;  // limits of a number's value, a text's bytes or a list's entries
   bool needed = true;
@@ -38,13 +37,13 @@ constexpr int64_t kLongestText = 4096;  // in bytes; for messages, posts and the
 // A list of objects. Their members are unchecked: read them with numberOf and textOf.
 constexpr Field list(const char* name, int64_t most) { return {name, Field::List, 0, most}; }
 constexpr Field texts(const char* name, int64_t most) { return {name, Field::Texts, 0, most}; }
-// Has no effect on lists.
+// Makes a text or a number optional.
 constexpr Field maybe(Field field) {
   field.needed = false;
   return field;
 }
 
-// The result codes that most requests have. Others are declared beside their request.
+// The result codes that most requests have.
 enum { Refused = 0, Ok = Result::Ok, LoginNoLongerValid = Result::LoggedOut };
 
 // The result code of an answer, and whether what the request wrote is kept.
@@ -72,7 +71,7 @@ struct Call {
   // The values that statements use by name: the declared fields ("" or 0 when left out), "now" in seconds
   // since 1970 and "home" (this server's address). Requests may add others.
   Json::Value in{Json::objectValue};
-  // answerRequest adds "result" and "key", and turns most numbers into text.
+  // answerRequest adds "result" and "key".
   Json::Value answer{Json::objectValue};
 
   std::string text(const char* name) const;

@@ -26,7 +26,7 @@ std::string readStoreKey(const std::filesystem::path& directory) {
   std::error_code ignored;
   std::filesystem::create_directories(directory, ignored);
   const int handle = open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL, 0600);
-  if (handle >= 0) {  // the file is new
+  if (handle >= 0) {
     const std::string fresh = randomText();
     (void)!write(handle, fresh.data(), fresh.size());
     close(handle);

@@ -17,8 +17,7 @@ std::string readStoreKey(const std::filesystem::path& directory);
 StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::string& orderId,
                           const std::string& pid);
 
-// Returns a trade number: the receipt of the publisher's own shop. It contains the price, and is valid only
-// together with `payload`, in which the game names player and item.
+// Returns a trade number, the receipt of the publisher's own shop. `payload` names player and item.
 std::string writeTrade(const std::string& key, const std::string& orderId, const std::string& price,
                        const std::string& payload);
 
@@ -26,12 +25,11 @@ std::string writeTrade(const std::string& key, const std::string& orderId, const
 std::optional<int64_t> checkTrade(const std::string& key, const std::string& trade,
                                   const std::string& payload);
 
-// The platform's proof that it has signed in the owner of an id. Friends know the id, but have no proof.
+// The platform's proof that it has signed in the owner of an id.
 std::string proveSignIn(const std::string& key, int64_t type, const std::string& id, int64_t now);
-// A proof is valid for a day before and after its time, since clocks differ.
+// A proof is valid for a day.
 bool isProofOf(const std::string& key, const std::string& proof, int64_t type, const std::string& id,
                int64_t now);
 
-// Whether the store issued this very receipt for this order.
 bool checkReceipt(const std::string& key, const StoreReceipt& receipt, int64_t itemNo,
                   const std::string& orderId, const std::string& pid);

@@ -1,8 +1,8 @@
-// The tables of "server.db". Database::attachContent adds those of the design data.
+// The tables of "server.db".
 #pragma once
 
 // Raise this number with every change of the tables, and let kFromTheVersionBefore convert files of the
-// previous version. A server refuses files of any other version.
+// previous version.
 inline constexpr int kTablesVersion = 25;
 
 inline constexpr char kFromTheVersionBefore[] = R"(
@@ -87,7 +87,7 @@ CREATE TABLE players (  -- an account can have one player on each game server
   day INTEGER NOT NULL DEFAULT 0,          -- the last day on which the player played
   days INTEGER NOT NULL DEFAULT 0,         -- the number of the latest daily bonus; 0: none
   guests_time INTEGER NOT NULL DEFAULT 0,  -- guests who came until this time have been counted
-  bonus_time INTEGER NOT NULL DEFAULT 0,   -- when the wait for decorations' presents last began
+  bonus_time INTEGER NOT NULL DEFAULT 0,   -- when a wait for a thing's present last began
   rating_time INTEGER NOT NULL DEFAULT 0,  -- when the game may ask for a rating again
   offer_time INTEGER NOT NULL DEFAULT 0,   -- when the next neighbour visits
   luck INTEGER NOT NULL DEFAULT 0,         -- how many random numbers the player has drawn
@@ -163,7 +163,7 @@ CREATE TABLE orders (  -- purchases for money
 CREATE TABLE deeds (  -- how often a player has done something
   user_id INTEGER NOT NULL REFERENCES players,
   deed TEXT NOT NULL,
-  target INTEGER NOT NULL,  -- the deed's object or time; 0: the sum of all; below 0: the sum of a week
+  target INTEGER NOT NULL,  -- 0: the sum of all targets; below 0: the sum of a week
   count INTEGER NOT NULL,
   PRIMARY KEY (user_id, deed, target)
 ) WITHOUT ROWID;
@@ -177,7 +177,7 @@ CREATE TABLE missions (
   PRIMARY KEY (user_id, mission_no)
 ) WITHOUT ROWID;
 
-CREATE TABLE tasks (  -- the tasks of a day, and the festival of a week
+CREATE TABLE tasks (
   user_id INTEGER NOT NULL REFERENCES players,
   kind INTEGER NOT NULL,    -- 0 task of the day, 1 festival
   period INTEGER NOT NULL,  -- the number of the day or week
@@ -201,7 +201,7 @@ CREATE TABLE redeemed (  -- promotion codes that a player has used
   PRIMARY KEY (user_id, no)
 ) WITHOUT ROWID;
 
-CREATE TABLE share_rewards (  -- rewards of shareRewardT that a player has taken
+CREATE TABLE share_rewards (
   user_id INTEGER NOT NULL REFERENCES players,
   reward_no INTEGER NOT NULL,
   PRIMARY KEY (user_id, reward_no)
@@ -224,7 +224,7 @@ CREATE TABLE friends (  -- two rows for each friendship
   buddy_id INTEGER NOT NULL REFERENCES players,
   visited INTEGER NOT NULL DEFAULT 0,    -- when the player last visited the buddy
   since INTEGER NOT NULL DEFAULT 0,
-  is_new INTEGER NOT NULL DEFAULT 0,     -- 1: the buddy is new; above 1: when the game asked for new buddies
+  is_new INTEGER NOT NULL DEFAULT 0,     -- 1: new; above 1: the time when the game asked for new buddies
   PRIMARY KEY (user_id, buddy_id)
 ) WITHOUT ROWID;
 

@@ -48,7 +48,6 @@ class Trouble {
   std::map<std::string, One> troubles_;
   int lost_ = 0;  // 5: every fifth request on average; 0: none
   unsigned lineSeed_ = 0;
-  std::map<std::string, unsigned> asked_;  // the number of requests to each endpoint since setLine
-  // For each message that a clock delays, a function that returns whether the delay is over.
-  std::list<std::function<bool()>> held_;
+  std::map<std::string, unsigned> asked_;  // the number of requests to each endpoint
+  std::list<std::function<bool()>> held_;  // for each message on hold: whether its delay is over
 };

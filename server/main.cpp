@@ -30,7 +30,7 @@ bool readOptions(int argc, char** argv, LocalServer::Options& options) {
     }
     if (++i == argc) return false;
     const char* value = argv[i];
-    char rest;  // anything after the number is wrong
+    char rest;
     if (name == "--data") {
       options.dataDirectory = value;
     } else if (name == "--content") {

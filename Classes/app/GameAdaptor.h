@@ -14,8 +14,7 @@ class GameAdaptor {
   static void ReturnHome();
   static void UpdatePhoto(const std::string& userId);
   static void refreshOptionMenu();
-  // For an ended login, maintenance or a necessary update, shows a message and returns false. For other
-  // results, and while no game runs, returns true.
+  // Shows a message and returns false for an ended login, maintenance or a necessary update.
   static bool CheckResult(int result);
   static void ClearForDataUpdate();  // empties the caches after a download of data packages
 

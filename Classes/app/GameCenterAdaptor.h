@@ -45,11 +45,11 @@ class GameCenterAdaptor {
   static void NoDataPopup();  // the game's own data cannot be read
   static void NetworkErrorPopup(const Callback<void()>& callback);
 
-  // Called when a downloaded data package is damaged or missing. The next login downloads the package again.
+  // Both take effect at the next login.
   static void FetchDesignDataAgain();
   static void FetchTextsAgain();
 
-  // Both do nothing unless the player's account is linked to the platform's game service.
+  // For the platform's game service.
   static void UnlockAchievement(int number);
   static void SubmitScore(int score);
 

@@ -32,11 +32,11 @@ void GameCenterManager::open(BaseDelegate* caller, const std::function<Node*()>&
   scene->unschedule(kWatch);
   // A node that is not a layer is a request, which opens its page later and calls `returnGame` itself.
   if (dynamic_cast<Layer*>(page)) scene->schedule(kWatch, [this](float) { watchPage(); });
-  scene->addChild(page);                                 // a page without content closes at once
-  if (caller && page->getParent()) caller->cover(page);  // keeps the caller disabled
+  scene->addChild(page);  // a page without content closes at once
+  if (caller && page->getParent()) caller->cover(page);
 }
 
-// A page may close without telling the game. Then this function returns to the game.
+// A page may close without telling the game.
 void GameCenterManager::watchPage() {
   if (page_ && page_->getParent()) return;
   if (Scene* scene = Director::instance().getRunningScene()) scene->unschedule(kWatch);

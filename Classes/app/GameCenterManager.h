@@ -15,7 +15,7 @@ class GameCenterManager {
   bool getIsGameRunning() const { return gameRunning_; }  // the game is in front
   void setIsGameRunning(bool running) { gameRunning_ = running; }
 
-  // The next functions open a page, and disable `caller` while it is open.
+  // Each opens a page, and disables `caller` until the page closes.
   void goGCNoticePage(BaseDelegate* caller, bool showAll, const Callback<void()>& returned);
   void goGCTargetNoticePage(BaseDelegate* caller, const Callback<void()>& callback);
   void goGCProfilePage(BaseDelegate* caller, const std::string& userId);
@@ -32,8 +32,7 @@ class GameCenterManager {
   void goServerList(BaseDelegate* caller);
   void changeLanguage(BaseDelegate* caller);
 
-  // Called when a page closes. Shows new notices or, without `checkNotifications`, refreshes the game from
-  // the server.
+  // For a page that closes. Shows new notices or, without `checkNotifications`, refreshes the game.
   void returnGame(bool checkNotifications);
   void startGame();  // opens the intro at the first start, later the title
   void reLogin();

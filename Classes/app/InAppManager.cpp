@@ -11,8 +11,8 @@
 #include "platform/SocialService.h"
 
 namespace {
-constexpr const char* kWait = "store";  // name of a timer of the running scene
-constexpr float kPatience = 30;         // seconds for the store to answer; a later answer still counts
+constexpr const char* kWait = "store";
+constexpr float kPatience = 30;  // seconds
 
 // Stores in the settings who pays for a purchase, and which buddy a gift is for. The store does not know
 // this, and may answer after the visit, after a restart, or when another account plays. A note is found by
@@ -66,8 +66,6 @@ class PurchaseNotes {
     return Value::text(note, "account") == account() ||
            Value::text(note, "payer") == SocialService::Instance().GameID();
   }
-  // Finds the newest note of an order. If `orderId` is empty, finds the product's newest note without an
-  // order.
   int find(const std::string& orderId, int itemNo = 0) const {
     for (int i = static_cast<int>(notes_.size()) - 1; i >= 0; --i) {
       if (Value::text(notes_[i], "order") != orderId) continue;
@@ -83,7 +81,7 @@ class PurchaseNotes {
 };
 
 // The publisher's store has no list of unfinished purchases. So the settings contain one, in the format that
-// other stores use. A purchase stays in the list until the server has credited it.
+// other stores use.
 class PublisherSales {
  public:
   static std::string list() { return SettingsStore::instance().getText(kKey); }
@@ -135,7 +133,6 @@ void InAppManager::requestPurchase(BaseDelegate* caller, InAppDelegate* delegate
   InAppAdaptor::RequestPurchase(productNo, price, gift);
 }
 
-// In the publisher's edition, a purchase never disables the shop.
 void InAppManager::enableCaller() {
   if (Scene* scene = Director::instance().getRunningScene()) scene->unschedule(kWait);
   if (caller_ && !isPublisherEdition()) caller_->ctrBtn(true);

@@ -10,24 +10,23 @@
 class InAppManager {
  public:
   static InAppManager& Instance();
-  // Except in the publisher's edition, disables `caller` until the store answers, for 30 seconds at most. A
-  // gift is for the buddy whom the player is visiting now, even if the payment comes later.
+  // `caller` is the screen in front, `delegate` receives the paid purchase. A gift is for the buddy whom
+  // the player is visiting.
   void requestPurchase(BaseDelegate* caller, InAppDelegate* delegate, int productNo, int price, bool gift);
   void completePurchaseFromMarket(const PurchaseInfo& purchase);
   void failPurchaseFromMarket();
   // Gives `game` the purchases that no open shop has received.
   void deliverWaiting(InAppDelegate* game);
-  // Returns the player's purchases that were paid but never finished. Keeps all gifts, and the purchases of
-  // other players, for `deliverWaiting`.
+  // The player's own purchases that were paid but never finished. Gifts are left for `deliverWaiting`.
   std::vector<PurchaseInfo> takeUnfinished();
-  // Called when an account is deleted. The next player gets what this account has paid for but not received.
+  // The device's next player gets what this one has paid for but not received.
   void leaveToNextPlayer();
-  void resumeUnfinished();  // keeps all unfinished purchases for `deliverWaiting`
+  void resumeUnfinished();  // leaves all unfinished purchases for `deliverWaiting`
 
  private:
   void enableCaller();
   void wait(const PurchaseInfo& purchase);
-  int productNo_ = 0;  // the product that is being bought
+  int productNo_ = 0;
   WeakInterface<BaseDelegate> caller_;
   WeakInterface<InAppDelegate> delegate_;
   std::vector<PurchaseInfo> waiting_;

@@ -21,7 +21,7 @@ std::unique_ptr<Marrowgate3>& holder() {
   return state;
 }
 
-// Replaces the scene. The old scene still runs while `build` creates the new layer.
+// The old scene still runs while `build` creates the new layer.
 void replaceWith(const std::function<Layer*()>& build) {
   GameCenterManager::Instance().forgetCaller();  // the caller belongs to the old scene
   Scene* scene = Scene::create();

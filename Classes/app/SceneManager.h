@@ -11,8 +11,8 @@ enum class SceneState { Logo = 0, Login = 1, Relogin = 2, Intro = 3, Title = 4, 
 class SceneManager {
  public:
   static Scene* createScene(SceneState state);
-  static Layer* createLayer(SceneState state);  // null for an unknown state
+  static Layer* createLayer(SceneState state);
   static void changeScene(SceneState state);
-  static void changeSceneUserGame();  // shows the title, then the player's own game
+  static void changeSceneUserGame();  // the player's own restaurant
   static void changeSceneBuddyGame(const std::string& buddyId);
 };

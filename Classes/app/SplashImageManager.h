@@ -9,10 +9,9 @@ class SplashImageManager {
   static SplashImageManager& Instance();
 
   void refreshImageData();
-  // The returned name of a content file is valid until the next call. `visit`: for a buddy's restaurant.
-  // The first call of getFilePathWithNext, and all calls before it, return the title picture.
+  // A returned name is valid until the next call. `visit`: for a buddy's restaurant.
   const std::string& getFilePath(bool visit);
-  const std::string& getFilePathWithNext(bool visit);
+  const std::string& getFilePathWithNext(bool visit);  // then goes to the next name
 
  private:
   struct Pictures {

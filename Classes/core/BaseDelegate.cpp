@@ -10,7 +10,7 @@ void BaseDelegate::ctrBtn(bool enabled) {
 void BaseDelegate::cover(Node* above) {
   forget(above);
   if (auto* layer = dynamic_cast<BaseDelegate*>(above)) {
-    for (const WeakPtr<Node>& beside : above_) {  // shows `above` in front of earlier windows
+    for (const WeakPtr<Node>& beside : above_) {
       if (beside && beside->getParent() == above->getParent() && beside->getZOrder() > above->getZOrder() &&
           dynamic_cast<BaseDelegate*>(beside.get()))
         above->setZOrder(beside->getZOrder());

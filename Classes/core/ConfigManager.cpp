@@ -20,8 +20,7 @@ std::string numbered(const char* key, int number) { return key + std::to_string(
 
 constexpr int kLocalPushKinds = 2;
 constexpr int kWarnings = 3;
-constexpr const char* kHelps[] = {"BINGO_HELP", "TR_HELP", "TREASURE_COMPLETEKEY",
-                                  "ROULLET_HELP"};  // all set by MiniGame::tellUntilTicked
+constexpr const char* kHelps[] = {"BINGO_HELP", "TR_HELP", "TREASURE_COMPLETEKEY", "ROULLET_HELP"};
 
 }  // namespace
 

@@ -1,4 +1,4 @@
-// The game's settings on this device. A setter stores the new value at once.
+// The game's settings on this device.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 class ConfigManager {
  public:
   static ConfigManager& Instance();
-  ConfigManager();  // writes the defaults at the first start
+  ConfigManager();
 
   void setInited(bool on);
   bool isInited() const;
@@ -27,15 +27,15 @@ class ConfigManager {
   bool isMiniGachaHelpSkip() const;
 
   static constexpr int kPushKinds = 9;
-  // For kind 0 (grown) and kind 1 (cooked), also switches the device's local notifications.
+  // Kind 0: a crop has grown, 1: a dish is ready. More are in menu/OptionMenu.cpp.
   void setPush(int kind, bool on);
   bool isPush(int kind) const;
   void setWarning(int number, bool on);  // true: no removal warning (number 0: field, 1: stove, 2: buffet)
   bool isWarning(int number) const;
-  // Switches all notifications, questions and hints on again for the device's next player.
+  // Switches all notifications, questions and hints on again.
   void forgetPlayer();
 
-  // The platform layer reads these settings before it shows a local notification.
+  // What the platform layer reads before it shows a local notification.
   void setLocalPushNightMode(bool on);
   bool isLocalPushNightMode() const;
   void setLocalPushPush(int kind, bool on);

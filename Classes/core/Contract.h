@@ -1,7 +1,7 @@
 // Numbers that the game, its server and the design data have in common.
 #pragma once
 
-// The field "result" of an answer. The results from SystemCheck on mean the same in nearly all answers.
+// The field "result" of an answer. Each request has further results of its own.
 struct Result {
   enum : int { Ok = 1, SystemCheck = 96, DataUpdate, AppUpdate, LoggedOut };
 };
@@ -12,14 +12,13 @@ enum ConfirmType { kConfirmNone, kConfirmGoogle, kConfirmGameService, kConfirmFa
 // The field "server_state" of a game server.
 enum class ServerState { Open, NoNewPlayers, Closed };
 
-// The field "from" of a login or visit. Title: the game enters the restaurant. Background: the game refreshes
-// the restaurant that it shows.
+// The field "from" of a login or visit. Background: the game refreshes the restaurant on the screen.
 struct EnteredFrom {
   enum : int { Title = 1, Background };
 };
 
 struct UserType {
-  enum : int { Player = 1, Guest, Promotion };  // Promotion: restaurants of the game's makers
+  enum : int { Player = 1, Guest, Promotion };
 };
 
 // How the player pays for an object or an area ("costType").
@@ -36,7 +35,7 @@ struct MissionNo {
   enum : int { First = 1001, Restaurant = 1005 };  // mission 1005 opens the restaurant
 };
 
-constexpr int kCharmCollection = 0;  // its items pay for mini-games and batch harvests
+constexpr int kCharmCollection = 0;
 
-// The greatest length of each kind of text, in characters.
+// In characters.
 constexpr int kLongestNickname = 10, kLongestPost = 100, kLongestMessage = 120;

@@ -1,11 +1,11 @@
-// Counts seconds down, even while the game sleeps. Setting the device's clock back adds no time.
+// Counts seconds down, even while the game sleeps.
 #pragma once
 
 #include <cstdint>
 
 class Countdown {
  public:
-  // A `key` names the setting that stores when `remaining_` was last updated, or "0" after `stop`.
+  // The setting `key` is only written, never read.
   explicit Countdown(const char* key = nullptr) : key_(key) {}
   void start(int64_t seconds);
   int64_t remaining();

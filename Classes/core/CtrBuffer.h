@@ -14,10 +14,10 @@ class CtrBuffer {
   // `swap` reverses the byte order of numbers.
   void create(int size, bool swap);                   // `size` bytes, all 0
   void reset(const void* data, int size, bool swap);  // copies the data
-  bool reset();                                       // removes the data; false when there was none
+  bool reset();                                       // removes the data
   void release();
 
-  bool reset_offset();  // false when there is no data
+  bool reset_offset();
   void set_offset(int offset) { offset_ = offset; }
   int get_offset() const { return offset_; }
   const uint8_t* get_data() const { return bytes_.data(); }
@@ -27,7 +27,7 @@ class CtrBuffer {
   int16_t read_short() { return read<int16_t>(); }
   int32_t read_int() { return read<int32_t>(); }
   int64_t read_long() { return read<int64_t>(); }
-  std::string read_array(int length);  // shorter at the end of the data; empty for a length below 1
+  std::string read_array(int length);  // shorter at the end of the data
 
   void write_byte(int8_t value) { write(value); }
   void write_short(int16_t value) { write(value); }

@@ -9,7 +9,6 @@
 
 namespace {
 
-// Searches the loaded resource packs first, then the files.
 bool readAnimation(const std::string& name, std::string& bytes) {
   if (const ResourceNode* node = RpkCache::sharedRpkCache().resourceNodeByName(name)) {
     bytes = node->getBytes();

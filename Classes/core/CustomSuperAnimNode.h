@@ -1,5 +1,4 @@
-// Shows an animation and repeats one of its sections. Can clip the animation to its box, and tells whether a
-// touch hits a visible pixel.
+// Shows an animation and repeats one of its sections.
 #pragma once
 
 #include "engine/graphics/SuperAnimNode.h"
@@ -8,8 +7,8 @@
 class CustomSuperAnimNode : public SuperAnimNode {
  public:
   using EndCallback = Callback<void(Node*)>;
-  // `sam` is a file name without a folder ("levelup_ani.sam"). Without `sheet`, the pictures come from the
-  // sheet of the same name or from loaded sheets. Null when the file cannot be loaded.
+  // `sam` is a file name without a folder ("levelup_ani.sam"), `sheet` the path of the sheet with the
+  // pictures. Null when the animation cannot be loaded.
   static CustomSuperAnimNode* create(const std::string& sam);
   static CustomSuperAnimNode* create(const std::string& sam, const std::string& sheet);
   static CustomSuperAnimNode* create(const std::string& sam, const EndCallback& callback);
@@ -17,17 +16,16 @@ class CustomSuperAnimNode : public SuperAnimNode {
                                      const EndCallback& callback);
 
   bool Play();  // repeats the first section
-  // Starts at the point `ahead` of the section (0 to 1), and repeats the section. False when there is no such
-  // section.
+  // Repeats the section, the first time from the point `ahead` (0 to 1). False for an unknown section.
   bool PlaySection(const std::string& section, float ahead = 0);
-  // Each call begins at another moment of the section, so that equal objects don't move in step.
+  // Begins at another point with each call, so that equal objects don't move in step.
   bool PlayOutOfStep(const std::string& section);
   // `callback` is called once, when a section ends. The section repeats unless `callback` plays another.
   void setCallback(const EndCallback& callback) { callback_ = callback; }
   void resetCallback() { callback_ = nullptr; }
 
-  void setClipped(bool clipped) { clipped_ = clipped; }
-  bool containsTouch(Touch* touch);  // true when the touch hits a visible pixel
+  void setClipped(bool clipped) { clipped_ = clipped; }  // to the animation's box
+  bool containsTouch(Touch* touch);                      // whether the touch hits a visible pixel
   void visit(Renderer& renderer, const Transform& parent) override;
 
  protected:

@@ -33,6 +33,7 @@ class Coder {
     return static_cast<int>(text.size());
   }
 
+  // Stops before a group of four that begins with a character outside the alphabet, such as a line feed.
   int decode(std::string_view text, std::string& bytes) const {
     std::string out;
     out.reserve(text.size() / 4 * 3);
@@ -47,7 +48,7 @@ class Coder {
         bits = bits << 6 | static_cast<uint32_t>(part);
       }
       for (size_t k = 0; k < count; ++k) out += static_cast<char>(bits >> (16 - 8 * k) & 255);
-      if (count < 3) break;  // a padded group is the last one
+      if (count < 3) break;
     }
     bytes = std::move(out);
     return static_cast<int>(bytes.size());

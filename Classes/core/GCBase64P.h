@@ -6,10 +6,8 @@
 
 class GCBase64P {
  public:
-  // Encodes `bytes` as `text` and returns the length of `text`. Without bytes returns -1 and keeps `text`.
+  // All return the length of the result, or -1 when they fail.
   static int base64_encode(std::string_view bytes, std::string& text);
-  // Decodes `text` to `bytes` and returns their number; for a malformed text returns -1 and keeps `bytes`.
-  // Stops before a group of four that begins with a character outside the alphabet, such as a line feed.
   static int base64_decode(std::string_view text, std::string& bytes);
 
   // The same with the standard alphabet (RFC 4648).

@@ -1,4 +1,4 @@
-// The numbered texts of the game-center pages, and the languages of the translation page.
+// The texts that `gcText` returns, and the languages of the translation page.
 #pragma once
 
 #include <map>

@@ -72,7 +72,6 @@ std::string SexString(int code) {
 }
 
 namespace {
-// A list of "text.plist" in the game's language.
 const Json::Value& ownArray(const std::string& key) {
   return Dict::Instance().GetArray((key + "_" + LanguageUtil::Instance().getCurrentLanguageChar()).c_str());
 }

@@ -1,5 +1,4 @@
-// Helpers of the game-center pages: times, counts and profiles as texts, checking and cutting of UTF-8, a
-// stopwatch.
+// Helpers of the game-center pages: times, counts and profiles as texts, UTF-8, a stopwatch.
 #pragma once
 
 #include <json/json.h>
@@ -22,8 +21,7 @@ class Dict {
 };
 
 std::tm LocalTime(int64_t epochSeconds);
-// True once a day, for the first call after four in the morning. Stores the day in `setting`; the caller
-// flushes the settings.
+// True once a day, for the first call after four in the morning. `setting` stores the day.
 bool TakeNewDay(const std::string& setting);
 
 std::string BeforeTimeString(int64_t serverTime);  // "5 minutes ago", or the date
@@ -31,14 +29,14 @@ std::string CountString(int count);                // "1,234,567"
 std::string SexString(int code);
 inline constexpr int kPlaces = 191;  // the last one is "Elsewhere"
 std::string PlaceString(int region);
-std::vector<int> PlacesInOrder();  // values for `PlaceString`, sorted by name; "Elsewhere" is last
+std::vector<int> PlacesInOrder();  // values for `PlaceString`, sorted by name
 std::string BirthString(int year);
 
-std::string cc_utf8_substr(const std::string& text, int count);    // a `count` below 1 counts as 1
+std::string cc_utf8_substr(const std::string& text, int count);    // the first `count` characters
 std::string cc_utf8_ellipsis(const std::string& text, int count);  // a longer text gets an ellipsis
 // Whether the first `length` bytes contain a character that nicknames must not have, such as most emoji.
 bool cc_contain_pua(const std::string& text, int length);
-std::string WithoutFullWidth(const std::string& text);  // also removes half-width Asian letters
+std::string WithoutFullWidth(const std::string& text);
 std::string htmlEntitiesDecode(std::string text);
 
 class GCTimer {

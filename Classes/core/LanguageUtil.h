@@ -8,19 +8,19 @@
 class LanguageUtil {
  public:
   static LanguageUtil& Instance();
-  static void destroyInstance();  // keeps the stored choice
+  static void destroyInstance();
 
-  void checkLanguage();                  // finds the current language
-  int getCurrentLanguageType();          // 1 to 13
+  void checkLanguage();
+  int getCurrentLanguageType();          // from 1, as in Languages.h
   const char* getCurrentLanguageChar();  // "kr", "us", ...
-  int checkDeviceType() const;           // the device's language; changes nothing
+  int checkDeviceType() const;           // the device's language
   bool checkLanguageList() const;        // whether the server allows the current language
   void changeCurrentLanguage(int number);
   void setLanguageData(const Json::Value& allowed) { allowed_ = allowed; }
 
  private:
   void use(int number);
-  void choose(int number);  // uses and stores the language
+  void choose(int number);
   int current_ = kEnglishLanguage;
   Json::Value allowed_;
 };

@@ -1,11 +1,10 @@
-// The game's languages. The desktop application, the local server and the content maker read this table too.
-// A new language needs a row here and its texts in content/languages/CODE.tsv.
+// The game's languages. A new one needs a row here and its texts in content/languages/CODE.tsv.
 #pragma once
 
 #include <iterator>
 #include <string_view>
 
-// The rule for a noun's form after a number. In the comments, ";" separates the numbers of different forms.
+// The rule for a noun's form after a number. The comments list the numbers of each form.
 enum class Plural {
   One,      // one form for all numbers
   English,  // 1; others
@@ -27,7 +26,7 @@ struct Language {
   const char* timeUnits[4];  // for days, hours, minutes and seconds, as in "2d 03h"
   const char* timeGap;       // between two units of time
   const char* level;         // "Lv" in "Lv 5"; a word that begins with a dot follows the number: "5. szint"
-  const char* thousands;     // between groups of digits: "1,234,567"
+  const char* thousands;     // the comma in "1,234,567"
   bool isRightToLeft = false;
 };
 

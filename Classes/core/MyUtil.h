@@ -9,7 +9,7 @@ class MyUtil {
  public:
   // The server's time, in seconds since 1970.
   static int64_t gettimeofdaysec();
-  // A new key for a request, never 0.
+  // A new key for a request.
   static uint32_t gettimekey();
 
   static std::string secToTimeTTF(int64_t seconds);     // "1h 05m", in the game's language
@@ -19,20 +19,20 @@ class MyUtil {
   static int64_t Atoll(const std::string& text);
   static std::string commify(int64_t value);  // "-1,234,567", in the game's language
   static void replaceString(std::string& text, const std::string& search, const std::string& replacement);
-  // Cuts a text of more than `n` characters to n - 1 characters and an ellipsis.
+  // Cuts a text of more than `n` characters and adds an ellipsis.
   static std::string Utf8Ellipse(const std::string& text, int n);
 
-  static int Round(float value);    // up only when the fraction is above a half
-  static int RoundUp(float value);  // up when there is a fraction
+  static int Round(float value);  // 2.5 becomes 2, 2.6 becomes 3
+  static int RoundUp(float value);
 
-  static int get_rand();  // 0 to 2^31 - 2
-  static int random_int(int from, int to);
+  static int get_rand();                    // 0 to 2^31 - 2
+  static int random_int(int from, int to);  // both included
   static double random_real(double from, double to);
 
-  // The filled part of a gauge that is `length` long; 0 for a negative value.
+  // The filled part of a gauge that is `length` long.
   static int64_t calcGaugeLen(int64_t length, int64_t value, int64_t maximum);
 
-  // Both return 0, or -1 when they fail. A failed copy keeps the old file.
+  // Both return 0, or -1 when they fail.
   static int copyFile(const std::string& source, const std::string& destination);
   static int unlinkFile(const std::string& path);
 };
@@ -40,7 +40,7 @@ class MyUtil {
 std::string fmtStr(const char* format, ...) __attribute__((format(printf, 1, 2)));
 std::string vfmtStr(const char* format, va_list arguments) __attribute__((format(printf, 1, 0)));
 
-// Base64. Both return the length of their result, or -1 when there are no bytes or the text is no base64.
+// Both return the length of the result, or -1 for no bytes or a malformed text.
 class Base64P {
  public:
   static int base64_encode(const void* bytes, int length, std::string& text);

@@ -1,6 +1,5 @@
-// The kinds of objects on farms and in restaurants: the field "type" of their records. The game, the local
-// server and the tests of the content read this list. A new kind also needs its tab in menu/MarketMenu.cpp
-// and, when it does something, its class in world/ObjectKinds.cpp.
+// The kinds of objects on farms and in restaurants: the field "type" of their records. A new kind needs a tab
+// in menu/MarketMenu.cpp and, when it does something, a class in world/ObjectKinds.cpp.
 #pragma once
 
 struct ObjectKind {
@@ -47,12 +46,11 @@ constexpr bool isCookTable(int kind) {
 }
 constexpr bool isKeepTable(int kind) { return kind == ObjectKind::KeepTable; }
 constexpr bool isStaff(int kind) { return kind >= ObjectKind::Manager && kind <= ObjectKind::Headhunter; }
-// Tiles cover floors, the lawn and walls. A tile of another design replaces the old one.
+// Tiles cover floors, the lawn and walls.
 constexpr bool isTile(int kind) {
   return kind == ObjectKind::WallTile || kind == ObjectKind::BottomTile || kind == ObjectKind::FarmTile;
 }
 
-// The first digits of an object's number are its kind.
 constexpr int kindOfObject(int no) { return no / 10000; }
 
 // Single objects that the game treats in a special way.

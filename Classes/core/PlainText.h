@@ -1,10 +1,9 @@
-// Helpers for texts that players write. The servers use them too.
+// Helpers for texts that players write.
 #pragma once
 
 #include "engine/base/Utf8.h"
 
-// The first `most` characters of the text, with blanks instead of line breaks: a text of many lines would
-// fill the screens of other players.
+// The first `most` characters of the text, with blanks instead of line breaks.
 inline std::string oneParagraph(const std::string& text, size_t most) {
   std::string paragraph = Utf8::prefix(text, most);
   for (char& c : paragraph) {
@@ -13,7 +12,6 @@ inline std::string oneParagraph(const std::string& text, size_t most) {
   return paragraph;
 }
 
-// Whether the text is empty or has only blanks. The wide blanks of Asian keyboards count too.
 inline bool isBlank(const std::string& text) {
   constexpr char32_t kWideBlank = 0x3000;
   bool isBlank = true;

@@ -1,5 +1,4 @@
-// The prefix that marks player ids of the publisher's platform on the account server. Without the prefix, a
-// player of Kakao could have the same id.
+// The prefix that marks player ids of the publisher's platform on the account server.
 #pragma once
 
 inline constexpr char kPublishersId[] = "publisher:";

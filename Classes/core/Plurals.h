@@ -1,12 +1,12 @@
 // Plural forms in texts, as "%d [coupon|coupons]". The number that decides is the last one before the
-// brackets, or else the first one after them. The game and the content maker both choose the forms here.
+// brackets, or else the first one after them.
 #pragma once
 
 #include <optional>
 #include <string>
 #include <vector>
 
-#include "Languages.h"  // without "core/", since the content maker includes this file too
+#include "Languages.h"
 
 // The index of a number's form in the list of forms.
 constexpr size_t pluralForm(Plural plural, long long number) {
@@ -39,6 +39,5 @@ struct TextValue {
   std::optional<long long> number;
 };
 
-// Chooses the forms of a text before its values are filled in. Without a number all brackets stay as they
-// are.
+// Chooses the forms of a text before its values are filled in.
 std::string chooseForms(const std::string& text, const std::vector<TextValue>& values, Plural plural);

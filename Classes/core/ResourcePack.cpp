@@ -73,7 +73,7 @@ RpkCache& RpkCache::sharedRpkCache() {
 void RpkCache::purgeSharedRpkCache() {
   logLine("RPKCACHE - destroy");
   holder().reset();
-  clearSuperAnimDefinitions();  // otherwise the old animations would be shown until the next start
+  clearSuperAnimDefinitions();
 }
 
 void RpkCache::addMemFilesWithFile(const std::string& path) {

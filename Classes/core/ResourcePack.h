@@ -1,4 +1,4 @@
-// A resource pack is one file that contains many small ones, mostly animations. Loaded packs stay in memory.
+// A resource pack is one file that contains many small ones, mostly animations.
 #pragma once
 
 #include <map>
@@ -17,7 +17,7 @@ class ResourceNode {
 class ResourcePack {
  public:
   static std::unique_ptr<ResourcePack> create(const std::string& path);
-  bool init(const std::string& path);  // of a damaged file, keeps what can be read
+  bool init(const std::string& path);
   const ResourceNode* find(const std::string& name) const;
 
  private:

@@ -1,4 +1,4 @@
-// Times and prices that the game shows and its server uses: both call these functions.
+// Times and prices that the game shows and its server uses.
 #pragma once
 
 #include <algorithm>
@@ -7,7 +7,7 @@
 
 namespace rules {
 
-// The number of the day; `time` is in seconds. Daily bonuses, missions and limits begin anew each day.
+// `time` is in seconds.
 constexpr int64_t dayNumber(int64_t time) { return time / (24 * 60 * 60); }
 
 // --- Fields and stoves. Times are in seconds.
@@ -44,14 +44,13 @@ constexpr bool hasTimeForCrew(int64_t timeLeft, int64_t crewTime) { return timeL
 
 constexpr int64_t orderTime(int64_t savedByStaff) { return std::max<int64_t>(6 - savedByStaff, 1); }
 constexpr int64_t eatTime(int64_t savedByStaff) { return std::max<int64_t>(40 - savedByStaff, 1); }
-// Guests at a table tip a tenth, and more when entertainers are on the staff.
 constexpr int64_t tip(int64_t gold, int64_t percentByStaff) { return gold * (10 + percentByStaff) / 100; }
 // The price in coupons for selling all servings of a keep table at once.
 constexpr int64_t priceOfSellingOut(int64_t servings) { return servings / 1000 + 1; }
 
 // --- Egg machine
 
-// The machine opens at level 6 and pays `amount` there. Every three further levels add half of `amount`.
+// `amount` is the prize at level 6, where the machine opens.
 constexpr int64_t prizeOfEgg(int64_t amount, int64_t level) {
   return amount * std::max<int64_t>(level / 3, 2) / 2;
 }

@@ -3,8 +3,7 @@
 
 #include <string>
 
-// Number of a sound: 0 to 5 music, 6 to 25 interface effects, 26 to 82 object sounds. Order and names:
-// SoundManager.cpp.
+// The number of a sound. SoundManager.cpp has the list.
 using SoundIndex = int;
 
 class SoundManager {
@@ -44,11 +43,11 @@ class SoundManager {
   void preloadMusic(SoundIndex index);
   void playMusic(const std::string& path, bool loop);
   void playMusic(SoundIndex index, bool loop);
-  void playMusicGame();  // plays the game's music once; scene/Game.cpp starts it again
+  void playMusicGame();  // without repeating
   void stopMusic();
   bool isMusicPlaying() const;
 
-  void playSound(const std::string& path, bool loop);  // plays the downloaded copy if there is one
+  void playSound(const std::string& path, bool loop);
   void playSound(SoundIndex index, bool loop);
   void stopSound();
 

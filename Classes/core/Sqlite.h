@@ -27,7 +27,7 @@ class SqlQuery {
   int integer(int column) const { return Value::toInteger(number(column)); }
   int64_t number(int column) const { return Value::toNumber(sqlite3_column_int64(statement_, column)); }
   double real(int column) const { return sqlite3_column_double(statement_, column); }
-  std::string text(int column) const;  // empty for NULL
+  std::string text(int column) const;
   std::string blob(int column) const;
 
  private:
@@ -35,8 +35,7 @@ class SqlQuery {
   int status_ = SQLITE_OK;
 };
 
-// Copies a database file to memory. If the file cannot be read, returns null and sets `error`.
+// Copies a database file to memory; null if the file cannot be read. The caller closes the copy.
 sqlite3* openInMemory(const std::string& path, std::string* error = nullptr);
-// Copies one open database into another. Other threads can use the source after every `pagesAtOnce` pages; -1
-// copies all pages in one step.
+// Copies one open database into another, `pagesAtOnce` pages in each step; -1 copies all in one step.
 bool copyDatabase(sqlite3* to, sqlite3* from, int pagesAtOnce = -1);

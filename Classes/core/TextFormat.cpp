@@ -20,6 +20,7 @@ std::string apart(const std::string& text) {
 }
 }  // namespace
 
+// For "%02d", `flags` is "02" and `conversion` is 'd'.
 bool TextArg::write(const std::string& flags, char conversion, std::string& out) const {
   std::string format = "%" + flags;
   if (const auto* text = std::get_if<std::string>(&value_)) {

@@ -1,5 +1,4 @@
-// Fills values into texts that come from databases and servers. If the conversions of a text ("%d", "%s") do
-// not match the values, no value is filled in.
+// Fills values into texts that come from databases and servers.
 #pragma once
 
 #include <initializer_list>
@@ -16,10 +15,8 @@ class TextArg {
   TextArg(const char* value) : value_(std::string(value ? value : "")) {}
   TextArg(std::string value) : value_(std::move(value)) {}
 
-  // Appends the value. For "%02d", `flags` is "02" and `conversion` is 'd'. Returns false if the conversion
-  // does not fit the value's type.
   bool write(const std::string& flags, char conversion, std::string& out) const;
-  std::optional<long long> number() const;  // also reads the text "1,234"; empty for words and doubles
+  std::optional<long long> number() const;
 
  private:
   std::variant<long long, double, std::string> value_;

@@ -45,8 +45,7 @@ class AwardManager {
   std::vector<std::unique_ptr<Award>> awards_;
 };
 
-// The objects that missions have unlocked. The shop sells an object with `limitedType` 1 only if it is listed
-// here.
+// Objects that the shop sells only after a mission has unlocked them (`limitedType` 1).
 class ScriptMenuManager {
  public:
   static ScriptMenuManager& Instance();
@@ -61,8 +60,8 @@ class ScriptMenuManager {
 class SaleMarketManager {
  public:
   static SaleMarketManager& Instance();
-  void set(bool open, int64_t start, int64_t end);  // times in seconds, by the server's clock
-  bool isOpen() const;                              // also true before `start`
+  void set(bool open, int64_t start, int64_t end);  // in seconds, by the server's clock
+  bool isOpen() const;
   int64_t getRemainTimeSec() const;
 
  private:

@@ -36,7 +36,6 @@ class UserInfo {
   bool withdrawn_ = false, careEnable_ = false, crewEnable_ = false;
 };
 
-// A buddy whose observers are told of every change.
 class BuddyInfo : public UserInfo, public Ref {
  public:
   static BuddyInfo* create(const std::string& id, const std::string& nickname, int type, int relation,
@@ -72,16 +71,16 @@ class BuddyManager
  public:
   static BuddyManager& Instance();
 
-  using ReportedList::add;     // adds one buddy or several, and tells the observers once
-  using ReportedList::remove;  // removes one buddy or several, and tells the observers once
+  using ReportedList::add;     // one buddy or several
+  using ReportedList::remove;  // one buddy or several
   void removeById(const std::string& id) { remove(get(id)); }
-  void set(const List& buddies);                // replaces the whole list
+  void set(const List& buddies);
   BuddyInfo* get(const std::string& id) const;  // null for a player who is not listed
   bool isBuddy(const std::string& id) const { return get(id) != nullptr; }
   bool isWithdrawBuddy(const std::string& id) const;  // also true for players who are not listed
   int getBuddyCount(int type) const;
   int getNormalBuddyCount() const { return getBuddyCount(UserType::Player); }
 
-  void clear();                      // removes the observers too
-  void clearList() { replace({}); }  // keeps the observers
+  void clear();  // removes the observers too
+  void clearList() { replace({}); }
 };

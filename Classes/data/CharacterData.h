@@ -17,7 +17,7 @@
 class CharWordData : public DBData {
   DATA_RECORD(CHAR_WORD_COLUMNS)
   static constexpr int kTypes = 11;
-  int getType() const;  // -1 for an unknown word in the column "type"
+  int getType() const;
 };
 
 #define CHARACTER_COLUMNS(COLUMN, GROUP)              \
@@ -29,8 +29,8 @@ class CharWordData : public DBData {
 // getType: 1 staff, 2 guest, 3 delivery.
 class ChaObjData : public DBData {
   DATA_RECORD(CHARACTER_COLUMNS)
-  void addWordData(int type, const CharWordData& word);  // called by DataManager::loadWords
-  const std::string& getWordRand(int type) const;        // empty when there is no text of this type
+  void addWordData(int type, const CharWordData& word);
+  const std::string& getWordRand(int type) const;  // empty when there is none
 
  private:
   std::array<std::vector<CharWordData>, CharWordData::kTypes> words_;

@@ -32,7 +32,6 @@ struct DataRow {
   int column = 0;
 };
 
-// The types of columns.
 namespace DataColumn {
 struct Int {
   using Type = int;
@@ -83,7 +82,7 @@ struct Text {
                                      \
  public:
 
-// Adds `index` to every digit in the names of columns: "cost1" and 2 give "cost3".
+// "cost1" and 2 give "cost3".
 inline std::string columnOfGroup(std::string first, int index) {
   for (char& sign : first) {
     if (sign >= '0' && sign <= '9') sign = static_cast<char>(sign + index);
@@ -91,7 +90,6 @@ inline std::string columnOfGroup(std::string first, int index) {
   return first;
 }
 
-// The index of a word in a list of names; `missing` when it is not in the list.
 template <size_t N>
 int wordIndex(const std::string& word, const char* const (&names)[N], int missing = -1) {
   for (size_t i = 0; i < N; ++i) {

@@ -47,8 +47,8 @@ void DataManager::reloadData() {
   Instance();
 }
 
-// Uses the packaged design data or texts if the downloaded ones are damaged or missing. The next start of the
-// game then downloads them again.
+// Uses the packaged design data or texts if the downloaded ones are damaged. The next start of the game then
+// downloads them again.
 DataManager::DataManager() {
   const auto designs = sourcesOf("dataDb/datadb"), allTexts = sourcesOf("languageDb/languagedb");
   for (const std::string& design : designs) {

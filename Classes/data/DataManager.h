@@ -1,5 +1,4 @@
-// The design data: records and texts of the game, read into memory. A record stays valid until the next call
-// of reloadData or destroyInstance.
+// The design data: records and texts of the game. They stay valid until reloadData or destroyInstance.
 #pragma once
 
 #include <unordered_map>
@@ -13,11 +12,9 @@
 #include "data/ObjectData.h"
 #include "data/TextTables.h"
 
-// The records of one kind, in the order in which `add` got them.
 template <class Record>
 class DataTable {
  public:
-  // A later row with the same number replaces the earlier one. Rows with negative numbers are ignored.
   void add(Record record) {
     if (record.getNo() < 0) return;
     auto [place, isNew] = places_.try_emplace(record.getNo(), records_.size());
@@ -41,15 +38,13 @@ class DataTable {
 
 class DataManager {
  public:
-  static DataManager& Instance();  // the first call opens and reads the databases
-  static void destroyInstance();   // the next call of Instance reads the databases again
-  static void reloadData();        // reads all tables again, in the current language
+  static DataManager& Instance();
+  static void destroyInstance();  // call this when the databases have changed
+  static void reloadData();       // call this when the language has changed
 
-  // Whether every table could be read. The game cannot run without them.
-  bool isLoaded() const { return loaded_; }
+  bool isLoaded() const { return loaded_; }  // false if a table could not be read
 
-  // The getters with a parameter `no` find the record with this number. If there is none, they log an error
-  // and return null.
+  // A getter returns null if there is no such record.
   const FixedObjData* getFixedObjData(int no) const;
   const AreaExpandData* getAreaExpandData(int no) const { return get(tables_.areaExpand, no, __func__); }
   const AreaExpandData* getAreaExpandDataByLevel(int areaType, int level) const;
@@ -58,19 +53,19 @@ class DataManager {
   const TouchRewardData* getTouchRewardData(int no) const { return get(tables_.touchReward, no, __func__); }
   const GrowObjData* getGrowObjData(int no) const { return get(tables_.growObj, no, __func__); }
   const ItemData* getItemData(int no) const { return get(tables_.item, no, __func__); }
-  const ChargeData* getChargeData(int no) const { return tables_.charge.find(no); }  // logs no error
+  const ChargeData* getChargeData(int no) const { return tables_.charge.find(no); }
   const LevelData* getLevelData(int level) const { return get(tables_.level, level, __func__); }
   bool isLastLevel(int level) const { return tables_.level.find(level + 1) == nullptr; }
   const ChaObjData* getChaObjData(int no) const { return get(tables_.character, no, __func__); }
   const TipData* getTipData(int no) const { return get(tables_.tip, no, __func__); }
-  const TipData* getTipDataRand() const;  // null when there are no tips
+  const TipData* getTipDataRand() const;
   const MissionData* getMissionData(int no) const { return get(tables_.mission, no, __func__); }
   const DailySubMissionData* getDailySubMissionData(int no) const {
     return get(tables_.dailySubMission, no, __func__);
   }
   const AwardData* getAwardData(int no) const { return get(tables_.award, no, __func__); }
   const CollectionData* getCollectionData(int no) const { return get(tables_.collection, no, __func__); }
-  const CollectionData* getCollectionDataContainsItem(int itemNo) const;  // null if no collection has it
+  const CollectionData* getCollectionDataContainsItem(int itemNo) const;
   const PopupData* getPopupData(int no) const { return get(tables_.popup, no, __func__); }
   const TextData* getTextData(int no) const { return get(tables_.text, no, __func__); }
   const UiData* getUiData(int no) const { return get(tables_.ui, no, __func__); }
@@ -101,22 +96,21 @@ class DataManager {
   static const std::string& text(int no);
   static const std::string& uiText(int no);
   static std::string chargeName(const ChargeData& item);  // "10 Coupons"
-  static const std::string& gameCenterText(int no);       // from languagedb; gcText reads GameCenterDb
+  static const std::string& gameCenterText(int no);
 
-  // The guests, deliveries and materials in ascending order of their numbers. An `index` past the end
-  // gives null.
+  // Guests, deliveries and materials in the order of their numbers; null past the end.
   const std::vector<int>& getGuestNoList() const { return guests_; }
   const ChaObjData* getGuestData(int index) const;
   const ChaObjData* getDeliveryData(int index) const;
   const GrowObjData* getMaterialData(int index) const;
-  int getGuestNoRand() const;  // 0 when there are no guests
+  int getGuestNoRand() const;
 
   int getPopularDataKeepTableLimitNum(int popularity) const;  // how many keep tables the popularity allows
   // The next popularity that allows more keep tables, or `popularity` when none does.
   int getPopularDataNextKeepTableLimitPopular(int popularity) const;
   int getPopularDataMaxPopular() const;
 
-  // Numbers of the objects that become available at exactly this level.
+  // The objects that become available at exactly this level.
   void findFixedObjectNoByLevelWithoutDeleted(std::vector<int>& numbers, int level) const;
 
   // Fills `numbers` with the first column of the rows. `values` replace the "?" in the statement.

@@ -6,11 +6,10 @@
 #include "data/ObserverList.h"
 #include "engine/base/Value.h"
 
-// Tells its observers about every `set`, even when the count stays the same.
 template <class Observer, void (Observer::*changed)(int no, int count)>
 class Inven {
  public:
-  void set(int no, int count) {  // a count below 1 removes the entry
+  void set(int no, int count) {
     if (count > 0) {
       counts_[no] = count;
     } else {
@@ -47,7 +46,7 @@ class IItemInvenObserver {
 class ItemInven : public Inven<IItemInvenObserver, &IItemInvenObserver::onItemInvenUpdate> {
  public:
   static ItemInven& Instance();
-  // How many complete sets of a collection's four items the player has; 0 if the collection has fewer items.
+  // How many complete sets of a collection's items the player has.
   int getMinNumByCollection(int collectionNo) const;
 };
 

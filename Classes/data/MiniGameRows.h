@@ -3,7 +3,7 @@
 
 #include "data/DBData.h"
 
-// Makes one record number from the number of a board and the number of a field or line on this board.
+// The record number of a field or a line on a board.
 constexpr int miniGameKey(int board, int place) { return board * 10000 + place; }
 
 class BoardRow : public DBData {
@@ -62,7 +62,7 @@ class MiniGachaRewardData : public DBData {
   DATA_RECORD(GACHA_REWARD_COLUMNS)
 };
 
-// Rows that the mini-games read when they need them (DataManager::runQuery...).
+// Rows that DataManager::runQuery... reads.
 struct TreaSureShipData {
   int no = 0;
   std::string animation;

@@ -22,7 +22,7 @@ struct Story {
     Text::read(row, story.text);
   }
 };
-// Reads four columns and leaves out the empty ones, which have the value -1.
+// The numbers in four columns, without those below 0.
 struct Items {
   using Type = std::vector<int>;
   static void read(DataRow& row, Type& items) {
@@ -55,7 +55,7 @@ class MissionData : public DBData {
   bool getIsStory3() const { return stories[2].shown; }
   int getMarkType() const;        // 0 none, 1 farm, 2 store, -1 unknown
   int getMarketLinkType() const;  // 0 none, 1 object type, 2 object, 3 expansion, 4 cash, -1 unknown
-  bool isMarketLink() const { return getMarketLinkType() != 0; }  // also true for an unknown type
+  bool isMarketLink() const { return getMarketLinkType() != 0; }
 };
 
 #define DAILY_SUB_MISSION_COLUMNS(COLUMN, GROUP) \
@@ -74,8 +74,7 @@ class DailySubMissionData : public DBData {
   COLUMN(Int, "rewardFixedObjectNo", getRewardFixedObjectNo) \
   COLUMN(Text, "desc_%s", getDesc)
 
-// An award has four medals. Index 0 of the groups belongs to the first medal. The last medal brings an object
-// instead of experience and gold.
+// An award has four medals. The last one brings an object instead of experience and gold.
 class AwardData : public DBData {
   DATA_RECORD(AWARD_COLUMNS)
 };

@@ -1,5 +1,4 @@
-// The player's missions, daily missions and event missions, as the game server reports them. Their texts and
-// pictures are in the design data, except those of event missions, which the server sends.
+// The player's missions, daily missions and event missions, as the game server reports them.
 #pragma once
 
 #include <cstdint>
@@ -40,19 +39,17 @@ class IMissionListObserver {
   virtual void onMissionUpdate(const MissionList& added, const MissionList& removed) = 0;
 };
 
-// `addMission` ignores missions that are in the list or were removed from it. `setMissionArray` forgets which
-// missions were removed.
 class MissionManager
     : public ReportedList<Mission, IMissionListObserver, &IMissionListObserver::onMissionUpdate> {
  public:
   static MissionManager& Instance();
-  void setMissionArray(List missions);  // tells no observers
-  void addMission(const Ptr<Mission>& mission);
+  void setMissionArray(List missions);           // tells no observers
+  void addMission(const Ptr<Mission>& mission);  // ignores a mission that is or was in the list
   void removeMissionByNo(int no) { remove(getMissionByNo(no)); }
   Mission* getMissionByNo(int no) const;  // null for a mission that is not listed
   bool isMission(int no) const { return getMissionByNo(no) != nullptr; }
-  void clear();                              // removes the observers too
-  void clearList() { setMissionArray({}); }  // keeps the observers
+  void clear();  // removes the observers too
+  void clearList() { setMissionArray({}); }
 
  private:
   std::set<int> seen_;
@@ -73,7 +70,7 @@ struct DailyMission {
   MissionReward reward;
   std::vector<DailySubMission> subMissions;
   DailySubMission* findSubMission(int no);
-  bool isClear() const;  // also true without sub-missions
+  bool isClear() const;
 };
 
 struct EventMission {
@@ -88,8 +85,7 @@ struct EventMission {
   int rewardObjectNo = 0, rewardObjectNum = 0;
 };
 
-// The list of daily missions or of event missions. `addMission` and `removeMissionByNo` tell the observers.
-// After changing a mission's fields, call `notify`. A removed mission lives until the end of the frame.
+// The daily missions or the event missions. Call `notify` after changing a mission's fields.
 template <class Entry, class Observer, void (Observer::*changed)(std::vector<std::unique_ptr<Entry>>&)>
 class MissionStore {
  public:

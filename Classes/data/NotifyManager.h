@@ -1,7 +1,5 @@
 // Notices that the game scene shows one after the other, and how many rewards the player can collect.
-//
-// Notices with `values` are stored in the settings until they are shown, so closing the program does not lose
-// them.
+// Notices with `values` are kept in the settings until the player has seen them.
 #pragma once
 
 #include <cstdint>
@@ -108,13 +106,13 @@ class NotifyManager {
  public:
   static NotifyManager& Instance();
 
-  void add(Notify notify);  // also reports a new level to the platform's game service
+  void add(Notify notify);
   bool isEmpty() const { return queue_.empty(); }
   Notify take();                      // the oldest notice; call only when not empty
-  void remove(const Notify& notice);  // removes a prize that its mini-game has shown
-  void clear();                       // clears the counts too, but keeps unread notices in the settings
+  void remove(const Notify& notice);  // for a prize that its mini-game has shown
+  void clear();                       // keeps unread notices in the settings
 
-  // Stores a notice for another player of this device, unless it is stored already.
+  // Stores a notice for another player of this device.
   void keepFor(const std::string& userId, const Notify& notice);
   void addUnread();  // adds the current player's unread notices from the settings
   bool isUnread(const Notify& notice) const;

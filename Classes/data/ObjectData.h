@@ -68,9 +68,8 @@ class FixedObjData : public DBData {
   DATA_RECORD(FIXED_OBJECT_COLUMNS)
   void finish();
 
-  // The required items are the first entries of `reqItemNo`; the remaining entries are -1.
-  int getReqItemCount() const { return reqItemCount_; }
-  int getRequredItemCost(int index) const;  // the price of one such item; 0 for an unknown item
+  int getReqItemCount() const { return reqItemCount_; }  // how many entries of `reqItemNo` are used
+  int getRequredItemCost(int index) const;               // the price of one item
 
   const std::string& getMenuIconName() const { return menuIconName_; }
   bool getIsSellEnable() const { return no_ != ObjectNo::Restaurant && no_ != ObjectNo::HarvestHouse; }
@@ -114,7 +113,7 @@ class CookTableData : public DBData {
   COLUMN(Int, "employeeNo2", getEmployeeNo2)
 class SellTableData : public DBData {
   DATA_RECORD(SELL_TABLE_COLUMNS)
-  int getEmployeeNoRand() const;  // a random one when there are two
+  int getEmployeeNoRand() const;
 };
 
 #define TOUCH_REWARD_COLUMNS(COLUMN, GROUP) \

@@ -1,4 +1,4 @@
-// The observers of an object, in the order of `attach`. They must call `detach` before they are destroyed.
+// The observers of an object. They must call `detach` before they are destroyed.
 #pragma once
 
 #include <algorithm>
@@ -16,7 +16,7 @@ class ObserverList {
   }
 
   void attach(Observer* observer) { observers_.push_back(observer); }
-  void detach(Observer* observer) {  // removes all entries of this observer; also allowed during `notify`
+  void detach(Observer* observer) {
     std::replace(observers_.begin(), observers_.end(), observer, static_cast<Observer*>(nullptr));
     tidy();
   }
@@ -25,8 +25,7 @@ class ObserverList {
     tidy();
   }
 
-  // Calls all observers. An observer that is attached during these calls is not called yet; one that is
-  // detached is no longer called. An observer may even destroy this list: no further observer is called then.
+  // Observers may attach and detach observers during these calls, and even destroy this list.
   template <class Call>
   void notify(Call call) {
     bool gone = false;

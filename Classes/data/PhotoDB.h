@@ -1,5 +1,4 @@
-// Stores players' photos, and lists the players whose photos must still be requested. The database is
-// in memory; `saveDB` writes it to its file.
+// Stores players' photos. New photos are only in memory until they are saved.
 #pragma once
 
 #include <atomic>
@@ -22,8 +21,8 @@ class IUserPhotoObserver {
 };
 
 struct PhotoInfo {
-  int64_t date = 0;      // the server's "photo_date"; set by `getInfo`
-  std::string dateText;  // "photo_date" as a text; read by `setInfoWithImage`
+  int64_t date = 0;      // set by `getInfo`
+  std::string dateText;  // `setInfoWithImage` stores this, not `date`
   bool loaded = false;
 };
 
@@ -31,12 +30,13 @@ class PhotoDB {
  public:
   static PhotoDB& Instance();
 
-  bool getInfo(const std::string& userId, PhotoInfo& info);  // adds a row if there is none
-  // Stores a photo made by `PlainPhoto`. Returns false, and keeps the old photo, if `image` is not a picture.
+  bool getInfo(const std::string& userId, PhotoInfo& info);
+  // Stores a photo made by `PlainPhoto`. Returns false if `image` is not a picture.
   bool setInfoWithImage(const std::string& userId, const PhotoInfo& info, const std::string& image);
   Sprite* getPhoto(const std::string& userId);  // a placeholder when there is no photo
   Sprite* getPhoto(const std::string& userId, const Size& size);
 
+  // Call `addUse` for each player whose photo is to be shown. An unconfirmed photo must still be requested.
   void addUse(const std::string& userId);
   bool isUse(const std::string& userId) const;
   void addConfirmed(const std::string& userId);
@@ -48,11 +48,11 @@ class PhotoDB {
 
   int getListCount() const;
   void setListCount(int count);  // keeps only the `count` photos that were used last
-  void clear();                  // removes the observers; deletes photos only if there are too many
+  void clear();                  // removes the observers and surplus photos
   void clearUser();              // deletes all photos
 
-  void saveDBByThread();  // first waits for an earlier save
-  void saveDB();          // saves in this thread
+  void saveDBByThread();
+  void saveDB();
 
   void notify(const std::string& userId);
   void attach(IUserPhotoObserver* observer) { observers_.attach(observer); }
@@ -60,7 +60,7 @@ class PhotoDB {
 
  private:
   PhotoDB();
-  ~PhotoDB();  // waits for an unfinished save
+  ~PhotoDB();
   bool open();
   Texture* textureOf(const std::string& userId, const Image& image);
 

@@ -1,7 +1,5 @@
-// A list of records that tells observers which records were added and which were removed.
-//
-// If an observer changes the list during a report, all observers first get this report, and then another one
-// about the new change. A removed record lives until the end of the frame, since a screen may still show it.
+// A list of records that tells observers which records were added and which were removed. A removed record
+// lives until the end of the frame.
 #pragma once
 
 #include <utility>
@@ -45,7 +43,7 @@ class ReportedList {
 
  protected:
   ~ReportedList() = default;
-  void add(const List& records) {  // tells the observers once
+  void add(const List& records) {
     for (const Ptr<Record>& record : records) {
       added_.push_back(record);
       list_.push_back(record);
@@ -53,10 +51,10 @@ class ReportedList {
     notify();
   }
   void add(const Ptr<Record>& record) { add(List{record}); }
-  void remove(const Record* record) {  // ignores a record that is not listed
+  void remove(const Record* record) {
     if (takeOut(record)) notify();
   }
-  void remove(const List& records) {  // tells the observers once
+  void remove(const List& records) {
     bool hasGone = false;
     for (const Ptr<Record>& record : records) hasGone |= takeOut(record.get());
     if (hasGone) notify();

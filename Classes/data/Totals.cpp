@@ -50,9 +50,10 @@ void LaidCoupons::spend() {
 
 NewTotals::NewTotals() {
   ++count_;
-  HeldPrize::giveAll();
+  HeldPrize::giveAll();  // given later, they would count twice
 }
 
+// The server has not taken the laid coupons yet.
 NewTotals::~NewTotals() {
   for (const LaidCoupons* price : laid) addCoupons(-price->coupons_);
 }

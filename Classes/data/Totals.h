@@ -3,13 +3,10 @@
 
 #include <functional>
 
-// A prize that the server has given but the screen does not show yet, for example because an egg is still
-// closed.
+// A prize that the server has given but the screen does not show yet.
 //
 //   won_.hold([=] { addGold(gold); });  // when the server's answer arrives
 //   won_.give();                        // when the egg opens; the destructor calls it too
-//
-// New totals already include the prize, so NewTotals calls `give` first.
 class HeldPrize {
  public:
   ~HeldPrize() { give(); }
@@ -26,8 +23,7 @@ class HeldPrize {
   std::function<void()> give_;
 };
 
-// Coupons that the player will pay with the next play of a mini-game. The server has not taken these coupons
-// yet, but the total on the screen is already smaller.
+// Coupons for the next play of a mini-game: the screen no longer counts them, but the server still does.
 class LaidCoupons {
  public:
   ~LaidCoupons() { giveBack(); }
@@ -35,15 +31,15 @@ class LaidCoupons {
   LaidCoupons(const LaidCoupons&) = delete;
   void lay(int coupons);  // replaces the earlier number of coupons
   void giveBack() { lay(0); }
-  void spend();  // called when the server has taken the coupons
+  void spend();  // call this when the server has taken the coupons
 
  private:
   friend class NewTotals;
   int coupons_ = 0;
 };
 
-// Create a NewTotals on the stack before you set the player's totals from an answer. The constructor calls
-// HeldPrize::giveAll. The destructor subtracts the coupons of all LaidCoupons from the new total.
+// Create a NewTotals on the stack before you set the player's totals from an answer, so that held prizes and
+// laid coupons are counted correctly.
 class NewTotals {
  public:
   NewTotals();

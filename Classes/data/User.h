@@ -1,4 +1,4 @@
-// A player's values, such as gold and level. Setting a value tells its observers, even if it stays the same.
+// A player's values, such as gold and level. Setting a value tells its observers.
 #pragma once
 
 #include <array>
@@ -64,7 +64,7 @@ class User {
   int getLevel() const { return level_; }
   void setXp(int64_t xp);
   int64_t getXP() const { return xp_; }
-  int64_t getRequiredXp() const;                 // the XP at which the level ends; 0 for an unknown level
+  int64_t getRequiredXp() const;                 // the XP at which the level ends
   void setAreaExpandLevel(int area, int level);  // `area`: 0 farm, 1 restaurant
   int getAreaExpandLevel(int area) const;
   void setMaterialNum(int index, int count);  // `index`: 0 to 3
@@ -76,7 +76,7 @@ class User {
   void setPollution(int pollution, int disinfection);
   int getPollution() const { return pollution_; }
   int getDisinfection() const { return disinfection_; }
-  void setPopular(int maxPopular, int customerTime);  // if one of them is 0, neither is changed
+  void setPopular(int maxPopular, int customerTime);
   int getMaxPopular() const { return maxPopular_; }
   int getCustomerTime() const { return customerTime_; }
   void setCrew(int count, int max);
@@ -86,13 +86,13 @@ class User {
   void setMessageCount(int count);
   void setFollowerCount(int count);
 
-  // `type` is a CostType; other numbers are ignored.
+  // `type` is a CostType.
   int64_t getCost(int type) const;
   void setCost(int type, int64_t value);
-  void addCost(int type, int64_t change);  // the total may become negative
+  void addCost(int type, int64_t change);
 
   void clearObservers();
-  void reset();  // removes the observers; keeps the nickname and the values of setPopular
+  void reset();  // removes the observers too
 
 #define USER_OBSERVING(Name, operation, parameters, values)                                           \
   void attach##Name(I##Name##Observer* observer) { observersOf##Name##_.attach(observer); }           \

@@ -1,5 +1,4 @@
-// The row of friends at the foot of the screen; a button opens it. A tap on a friend starts a visit, a tap on
-// an empty place opens the community page.
+// The row of friends at the foot of the screen. A tap on a friend starts a visit.
 #pragma once
 
 #include <vector>
@@ -29,7 +28,7 @@ class BuddyMenu : public BaseLayer,
   void onCrewUpdate(int count, int max) override { list_->refreshVisibleCells(); }
   void onEnter() override;
   void onExit() override;
-  bool onTouchBegan(Touch* touch) override;  // a touch beside the row closes it
+  bool onTouchBegan(Touch* touch) override;
 
   int numberOfCells(TableView* table) override;
   Size cellSize(TableView* table, int index) override;
@@ -43,8 +42,8 @@ class BuddyMenu : public BaseLayer,
   bool refuseGuest();
   void showSocialPage();
   WeakPtr<Game> game_;
-  std::vector<Ptr<BuddyInfo>> buddies_;  // restaurants of the game's makers come first
-  int places_ = 0;                       // how many friends are visible without scrolling
+  std::vector<Ptr<BuddyInfo>> buddies_;
+  int places_ = 0;  // how many friends are visible without scrolling
   bool open_ = false;
   Ptr<TableViewEx> list_;
   Ptr<Menu> social_;

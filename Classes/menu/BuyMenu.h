@@ -1,5 +1,4 @@
-// Buys an object that the player has tapped on a visit to the game's makers. The bought object goes into
-// the player's storage.
+// Buys an object that the player has tapped on a visit to a promotion account, for the player's storage.
 #pragma once
 
 #include <json/value.h>

@@ -1,5 +1,4 @@
-// The base of the shops that sell for money. After the player has paid, the shop reports the purchase to
-// the server. The publisher's edition repeats a refused report once, after 5 s.
+// The base of the shops that sell for money. Once the player has paid, the shop tells the server.
 #pragma once
 
 #include <vector>

@@ -14,7 +14,7 @@ class CookMenu : public ButtonWindow {
 
   FixedObjectCook* getFixedObject() const { return stove_.get(); }
   std::string getMissingMaterials() const;  // such as "Chicken 2/6"; empty when nothing is missing
-  void tellMissing();                       // opens a popup over this window
+  void tellMissing();
   void restore(BaseLayer* child) override;
   void onEnter() override;
   void onExit() override;

@@ -1,5 +1,4 @@
 // Three tabs: the state of the restaurant, the help between the player and friends, and received presents.
-// One answer of the server contains the data of all tabs.
 #pragma once
 
 #include <json/value.h>
@@ -42,5 +41,5 @@ class InfoMenu : public PanelWindow, public TableViewDataSource, public TableVie
   Tab tab_ = kState;
   Ptr<Node> content_;
   Ptr<TableView> list_;
-  float scrolled_[kTabs] = {};  // how far each tab's list is scrolled down
+  float scrolled_[kTabs] = {};
 };

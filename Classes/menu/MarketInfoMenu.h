@@ -19,5 +19,5 @@ class MarketInfoMenu : public ButtonWindow {
   Node* createLeft(const Facts& facts) const;
   Node* createRight(const Facts& facts) const;
   void addCrew(int gold, int xp);
-  int coupons_ = 0;  // the price in coupons, or 0
+  int coupons_ = 0;
 };

@@ -1,5 +1,4 @@
 // The market: objects and larger areas to buy, stored objects, and products for real money.
-// The scene opens the same window every time, and reads the chosen product when the window closes.
 #pragma once
 
 #include <array>
@@ -22,7 +21,7 @@ class MarketMenu : public PanelWindow,
                    public TableViewDelegate {
  public:
   static MarketMenu* create();
-  static MarketMenu* createCashOnly();  // used while the player visits a friend
+  static MarketMenu* createCashOnly();
   MarketMenu();
   using PanelWindow::init;
   bool init(bool cashOnly);
@@ -32,6 +31,7 @@ class MarketMenu : public PanelWindow,
   void switchToFixedObjectNo(int no);
   void switchToAreaExpand(int no);
   void switchToCharge();
+  // The product that the player has chosen to place or buy; null if there is none.
   const MarketProduct* getSelectedListItem() const { return chosen_ ? &*chosen_ : nullptr; }
 
   void onEnter() override;
@@ -71,9 +71,9 @@ class MarketMenu : public PanelWindow,
   std::map<std::pair<int, int>, int> subs_;  // the last open sub tab, by area and main tab
   std::vector<MarketProduct> products_;
   std::optional<MarketProduct> touched_, chosen_;
-  int focused_ = 0;                               // the number of the product that an arrow marks
-  std::pair<int, int> shown_;                     // the open area and category
-  std::map<std::pair<int, int>, float> offsets_;  // how far each list is scrolled
+  int focused_ = 0;            // the number of the product that an arrow marks
+  std::pair<int, int> shown_;  // the open area and category
+  std::map<std::pair<int, int>, float> offsets_;
   Ptr<Node> tabLayer_, description_;
   Ptr<TableView> list_;
 };

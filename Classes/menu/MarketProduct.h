@@ -9,9 +9,9 @@ struct MarketProduct {
   enum Type { kObject, kExpand, kCharge, kStoredObject, kOfferWall };
   Type type = kObject;
   int no = 0;     // the product's number in the design data
-  int count = 0;  // how many are stored, for kStoredObject
+  int count = 0;  // how many are stored
 
-  // Whether the player may buy the product. Doesn't check whether the player can pay.
+  // Whether the player may buy the product, whatever the price.
   struct State {
     bool buyable = true;
     bool soldOut = false, completed = false;
@@ -23,7 +23,7 @@ struct MarketProduct {
   static constexpr Size kCardSize{155, 245};
 };
 
-// Functions that build cards; other shops use them, too.
+// Functions that build cards, for all shops.
 namespace card {
 Sprite* create(const std::string& title, Sprite* picture);
 Sprite* createCharge(int no, const char* bonusPicture);  // a product for real money; null if `no` is unknown

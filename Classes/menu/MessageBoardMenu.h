@@ -9,7 +9,7 @@
 
 class MessageBoardMenu : public ButtonWindow {
  public:
-  // The controls of `screen` are off while the window is open. The window removes itself.
+  // The controls of `screen` are off while the window is open.
   static MessageBoardMenu* create(BaseDelegate* screen, FixedObject* board, bool mayWrite);
   bool init(BaseDelegate* screen, FixedObject* board, bool mayWrite);
   void onEnter() override;

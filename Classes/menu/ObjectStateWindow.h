@@ -1,5 +1,4 @@
-// The panel at the foot of the screen that describes the touched object and has buttons for it. The scene
-// opens the same panel every time. The scene's controls stay on while the panel is open.
+// The panel at the foot of the screen that describes the touched object and has buttons for it.
 #pragma once
 
 #include "engine/ui/Menu.h"
@@ -12,7 +11,7 @@ class Sprite;
 
 class ObjectStateWindow : public BaseLayer {
  public:
-  // Buttons. kBefriend and the buttons after it are about the player who helps with the object.
+  // The buttons from kBefriend on are about the player who helps with the object.
   enum { kNone = -1, kFinish, kSellFood, kBefriend, kVisit, kMessage, kProfile };
   static ObjectStateWindow* create();
   using BaseLayer::init;
@@ -20,7 +19,7 @@ class ObjectStateWindow : public BaseLayer {
   void setSelectedObject(FixedObject* object);
   FixedObject* getSelectedObject() const { return object_.get(); }
   int getSelectedMenuItemTag() const { return selected_; }
-  int getCompleteCost() const { return completeCost_; }  // in coupons; not updated while the panel is open
+  int getCompleteCost() const { return completeCost_; }  // in coupons
   int getSellCost() const { return sellCost_; }
   void onExit() override;
 
@@ -33,7 +32,7 @@ class ObjectStateWindow : public BaseLayer {
 
   WeakPtr<FixedObject> object_;
   Ptr<Sprite> panel_;
-  Ptr<Node> content_;  // everything that the panel shows
+  Ptr<Node> content_;
   Ptr<Menu> buttons_;
   Ptr<Label> count_, time_, progress_;
   int selected_ = kNone, completeCost_ = 0, sellCost_ = 0;

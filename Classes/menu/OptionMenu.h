@@ -1,5 +1,4 @@
-// The options: accounts, language, sound and notifications. The close button or a touch beside the window
-// sends the notification settings to the server; the back key does not.
+// The options: accounts, language, sound and notifications.
 #pragma once
 
 #include <vector>
@@ -13,11 +12,11 @@ class OptionMenu : public ButtonWindow, public TableViewDataSource, public Table
   static OptionMenu* create();
   using ButtonWindow::init;
   bool init() override;
-  void refresh();  // updates all rows
+  void refresh();
   void onEnter() override;
   void onExit() override;
   bool onKeyReleased(Key key) override;
-  bool onTouchBegan(Touch* touch) override;  // a touch beside the window closes it
+  bool onTouchBegan(Touch* touch) override;
   void onTouchEnded(Touch* touch) override;
 
   int numberOfCells(TableView* table) override { return static_cast<int>(rows_.size()); }
@@ -31,5 +30,5 @@ class OptionMenu : public ButtonWindow, public TableViewDataSource, public Table
  private:
   FixedSheet sheet_{"images/optionmenu.plist"};
   Ptr<TableView> list_;
-  std::vector<int> rows_;  // the kinds of the rows, from the top
+  std::vector<int> rows_;
 };

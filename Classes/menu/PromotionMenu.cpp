@@ -128,7 +128,7 @@ void PromotionMenu::redeem() {
                     [=](int result, const Json::Value& answer) {
                       SettingsStore::instance().setText(kUnanswered, "");
                       answered(result, answer);
-                      if (isAgain) requests::catchUp();  // the reward may have been added twice
+                      if (isAgain) requests::catchUp();  // corrects a reward counted twice
                     });
 }
 

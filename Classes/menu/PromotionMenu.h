@@ -11,7 +11,7 @@ class TextFieldTTFEx;
 
 class PromotionMenu : public ButtonWindow {
  public:
-  static PromotionMenu* create();  // for the current event; null without an event
+  static PromotionMenu* create();  // null when no event is running
   static bool isEnabled();
   using ButtonWindow::init;
   struct Event;

@@ -37,8 +37,6 @@ BingoLine lineAt(int line) {
 
 }  // namespace
 
-// --- Fish
-
 BingoBall* BingoBall::create(int number, int colour, const Prize& prize) {
   return make<BingoBall>(number, colour, prize);
 }

@@ -7,7 +7,7 @@
 #include "minigame/MiniGameNote.h"
 #include "ui/DrawLayer.h"
 
-// A fish with its number and colour. On the board it is pale until it has been caught.
+// A fish with its number and colour.
 class BingoBall : public Node {
  public:
   static constexpr int kColours = 3;
@@ -48,8 +48,8 @@ class BingoBoard : public Layer {
   void markComplete();
   int no_ = 0;
   std::vector<Ptr<BingoBall>> balls_;
-  std::vector<Ptr<Node>> marks_;  // one for each line, shown when the line is complete
+  std::vector<Ptr<Node>> marks_;
   Ptr<DrawLayer> lines_;
-  Ptr<Node> content_;  // the fish and prizes
+  Ptr<Node> content_;
   Ptr<Label> time_;
 };

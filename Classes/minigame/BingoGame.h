@@ -1,5 +1,5 @@
-// The fishing bingo. Every throw costs charms or coupons and catches a fish that the server chooses. If the
-// fish is on the board, it is marked there. Full lines win prizes.
+// The fishing bingo. Every throw costs charms or coupons and catches a fish. Full lines on the board win
+// prizes.
 #pragma once
 
 #include <array>
@@ -42,14 +42,14 @@ class BingoGame : public MiniGame {
   void throwLine(Payment payment);
   void thrown(int result, const Json::Value& answer);
 
-  // --- After a throw, usually in this order
+  // --- After a throw
   void bite();
   void showCatch(Node* ball);
   void keep(Node* ball);
   void kept();
-  void credit(const Json::Value& answer);  // adds a won object, and sets charms and coupons
+  void credit(const Json::Value& answer);
   void showNextPrize(float elapsed);
-  void rest();  // ends the play and shows the buttons
+  void rest();
 
   struct Catch {
     int number = 0, colour = 0;
@@ -73,12 +73,12 @@ class BingoGame : public MiniGame {
   Ptr<Node> boardPrize_, balloon_, controls_, helps_, plays_;
   Ptr<Menu> stop_;
   WeakPtr<Node> stopQuestion_;
-  std::array<std::vector<Ptr<BitmapLabel>>, 3> costs_;  // the prices on the buttons
+  std::array<std::vector<Ptr<BitmapLabel>>, 3> costs_;
   Countdown time_{"bingo_mission_time"};
   BingoHelp help_;
   LaidCoupons helpPrice_;
   Catch catch_;
-  HeldPrize won_;  // given to the player after the catch has been shown
+  HeldPrize won_;
   std::deque<Winning> prizes_;
   bool automatic_ = false, playing_ = false;
 };

@@ -11,7 +11,7 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-// For each kind of lure, the text number of the title. The next two texts are the description and "Price".
+// For each `Kind`, the number of the title's text. The next two texts are the description and "Price".
 constexpr int kTexts[] = {1600, 1603};
 constexpr int kConfirmText = 13;
 constexpr float kPriceRow = 112;

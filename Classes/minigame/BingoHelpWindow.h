@@ -9,7 +9,7 @@ class ToggleItem;
 
 constexpr NoteLook kBingoLook{"bingo_poptable.png", "popup_labeltable.png", "bingo_popbtn_"};
 
-constexpr int kCouponsLack = 1608;  // text number of a note's title; the message below it is text 1609
+constexpr int kCouponsLack = 1608;  // number for `DataManager::text`
 
 struct BingoHelp {
   int colour = 0, number = 0, coupons = 0;  // `coupons` is the price
@@ -18,7 +18,7 @@ struct BingoHelp {
 class BingoHelpWindow : public ButtonWindow {
  public:
   enum Kind { kColour, kNumber };
-  // `caught` lists the numbers or colours that can't be chosen because no such fish is left.
+  // `caught` lists the numbers or colours that can't be chosen.
   static BingoHelpWindow* create(Kind kind, int coupons, const std::vector<int>& caught);
   bool init(Kind kind, int coupons, const std::vector<int>& caught);
   BingoHelp getHelp() const;  // all 0 if the player has bought nothing
@@ -27,7 +27,7 @@ class BingoHelpWindow : public ButtonWindow {
   void menuCallback(MenuItem* item) override;
 
  private:
-  enum { kBuy = 100 };  // the choices have tags from 1 to 25
+  enum { kBuy = 100 };
   void addColours(const std::vector<int>& caught);
   void addNumbers(const std::vector<int>& caught);
   void pick(ToggleItem* choice);

@@ -1,4 +1,4 @@
-// A board game: a courier rides along 63 tiles up a tall board, and the view scrolls with the courier.
+// A board game: a courier rides along 63 tiles.
 #pragma once
 
 #include <functional>
@@ -12,10 +12,9 @@ class DiceBoard : public Node {
   static constexpr int kTiles = 63, kLast = kTiles - 1;
   static DiceBoard* create();
   bool init() override;
-  static Point getTilePosition(int tile);  // a number out of range gives the first or last tile
+  static Point getTilePosition(int tile);
 
   void placePiece(int tile);
-  // Moves the piece tile by tile, half a second each. If `tile` is not ahead, only calls `arrived`.
   void movePiece(int tile, const std::function<void()>& arrived);
   int getTile() const { return tile_; }
   Node* getPiece() const { return piece_; }

@@ -1,5 +1,4 @@
-// Shows what the eggs can contain. A tap on one of three eggs opens a list of its prizes. A tap beside the
-// list closes it.
+// Shows what the eggs can contain. A tap on an egg opens a list of its prizes.
 #pragma once
 
 #include <functional>

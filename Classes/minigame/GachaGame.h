@@ -1,5 +1,4 @@
-// The egg machine. The player pays charms or coupons for one egg, or coupons for ten. Each egg contains a
-// prize. A bar shows which objects players have won.
+// The egg machine. The player pays charms or coupons for eggs, which contain prizes.
 #pragma once
 
 #include <deque>
@@ -26,7 +25,7 @@ class GachaGame : public MiniGame {
   void started(int result, const Json::Value& answer);
   void fetchNews();
   void newsFetched(int result, const Json::Value& answer);
-  void setEggs(int machine, int eggs);  // ignores numbers that are older than those shown
+  void setEggs(int machine, int eggs);
   void showHelp();
 
   // --- A play
@@ -39,7 +38,7 @@ class GachaGame : public MiniGame {
   void played(int result, const Json::Value& answer);
   void openEgg();
   void opened();
-  void credit(const Json::Value& answer);  // adds won objects, and updates charms, coupons and eggs
+  void credit(const Json::Value& answer);
   void showNextPrize();
   void rest();
   void sparkle(float elapsed);
@@ -57,7 +56,7 @@ class GachaGame : public MiniGame {
   Ptr<WinnersBar> winners_;
   Ptr<EggCatalogue> catalogue_;
   int machine_ = 0, eggs_ = 0, pause_ = 3;
-  HeldPrize won_;  // given to the player when the eggs are open
+  HeldPrize won_;
   std::deque<Prize> prizes_;
   int bestEgg_ = 1;
 };

@@ -1,4 +1,4 @@
-// A mini-game's message or question: a title, a text, buttons, and sometimes the picture of a prize.
+// The messages, questions and prizes of the mini-games.
 #pragma once
 
 #include <json/json.h>
@@ -21,15 +21,15 @@ struct NoteLook {
 struct Note {
   std::string title, text;
   Node* picture = nullptr;     // shown above the text
-  Node* table = nullptr;       // replaces the background `NoteLook::table`
+  Node* table = nullptr;       // replaces `NoteLook::table`
   bool asks = false;           // shows Yes and No in place of OK
-  MenuItem* button = nullptr;  // replaces OK, and adds a close button
+  MenuItem* button = nullptr;  // replaces OK
   std::string price;           // the text before the number of coupons
   int coupons = 0;
   std::string warning;  // shown in red
-  // If set, adds a box "Don't show again". Called just before `agreed`, with true if the box is ticked.
+  // If set, adds a box "Don't show again". Gets true if the box is ticked.
   std::function<void(bool)> remember{};
-  // Called for OK, Yes or `button`, and for the back key if OK is the only button.
+  // Called for OK, Yes or `button`.
   std::function<void()> agreed{};
 };
 
@@ -38,7 +38,7 @@ class MiniGameNote : public ButtonWindow {
  public:
   static MiniGameNote* show(BaseLayer* over, const NoteLook& look, const Note& note);
   bool init(const NoteLook& look, const Note& note);
-  void agreeSoon();  // closes the note after half a second, as if the player had pressed OK
+  void agreeSoon();  // presses OK after half a second
   bool onKeyReleased(Key key) override;
 
  protected:
@@ -61,15 +61,13 @@ inline void sound(SoundIndex index) { SoundManager::Instance().playSound(index, 
 
 // --- Prizes
 
-// For an object, creates its icon. For gold, the texts "bingo_reward_" and "_l" give the picture
-// "bingo_reward_gold_l.png".
+// For gold, the texts "bingo_reward_" and "_l" give the picture "bingo_reward_gold_l.png".
 Node* createPrizePicture(const Prize& prize, const std::string& before, const std::string& after = "_l");
-// Reads "reward_type", "reward_no" and "reward_qty" from an answer for the islands or the roulette.
+// Reads the prize from an answer for the islands or the roulette.
 Prize readPrize(const Json::Value& answer);
 // Reads the prizes from the answer to a play of any mini-game.
 std::deque<Prize> readPrizes(const Json::Value& answer);
-// Adds a won object to the player's storage. Gold, coupons and experience come with the next totals from the
-// server. Also adds a notice, which the game shows if the player leaves the mini-game before `showPrize`.
+// After this, call `showPrize` when the screen is ready to show the prize.
 void takePrize(const Prize& prize);
 MiniGameNote* showPrize(BaseLayer* over, const NoteLook& look, const Prize& prize,
                         const std::function<void()>& agreed);

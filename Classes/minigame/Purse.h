@@ -1,5 +1,4 @@
-// Shows the player's charms and coupons, which pay for the bingo and the egg machine. The charms are the
-// items of `kCharmCollection`.
+// Shows the player's charms and coupons, which pay for the bingo and the egg machine.
 #pragma once
 
 #include <json/json.h>
@@ -21,9 +20,9 @@ class Purse : public Sprite, public ICouponObserver, public IItemInvenObserver {
   void onCouponUpdate(int64_t coupons) override;
   void onItemInvenUpdate(int no, int count) override;
 
-  static int getSets();       // how many full sets of charms the player has
-  static void pay(int sets);  // takes `sets` full sets of charms
-  // Sets the numbers of charms and coupons from the fields "item_1" to "item_4" and "cur_coupon".
+  static int getSets();  // how many full sets of charms the player has
+  static void pay(int sets);
+  // Updates the player's charms and coupons from a server's answer.
   static void read(const Json::Value& answer);
 
  private:

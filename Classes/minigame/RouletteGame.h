@@ -1,4 +1,4 @@
-// A wheel of fortune that the player may turn every few hours. The server chooses the prize.
+// A wheel of fortune that the player may turn every few hours.
 #pragma once
 
 #include "core/Countdown.h"
@@ -29,5 +29,5 @@ class RouletteGame : public MiniGame {
   Countdown time_;
 };
 
-// Returns a random angle in a sector, in degrees. The wheel stops there. A sector may go from 350 to 10.
+// Returns a random angle in a sector, in degrees. A sector may go from 350 to 10.
 int stopAngle(int startAngle, int endAngle);

@@ -15,7 +15,7 @@ constexpr int kHelpText = 1805, kCompleteTitle = 251, kCompleteText = 1812;
 constexpr NoteLook kLook{"tr_popup.png", "tr_popup_title.png", "tr_", "tr_object_bg.png",
                          "tr_object_bg2.png"};
 
-// The id of the player who closed the merchant's window. It is kept until the server has been told.
+// The id of the player who closed the merchant's window.
 std::string partedWithMerchant;
 }  // namespace
 

@@ -1,5 +1,4 @@
-// The treasure islands. A ship sails from island to island, which takes some time, and the player opens a box
-// on each island. Sometimes a merchant offers a trade.
+// The treasure islands. A ship sails from island to island, and the player opens a box on each.
 #pragma once
 
 #include "core/Countdown.h"
@@ -33,6 +32,6 @@ class TreaSureIlandGame : public MiniGame {
   Ptr<LabelSprite> clock_;
   Countdown time_;
   int64_t wholeTime_ = 0;
-  bool sailing_ = false;  // whether `time_` is the rest of the voyage
-  bool waiting_ = false;  // whether the state is fetched again when `time_` is over
+  bool sailing_ = false;
+  bool waiting_ = false;
 };

@@ -1,5 +1,4 @@
-// The travelling merchant trades a prize for up to three of the player's items. The player keeps the items
-// until the server has accepted the trade.
+// The travelling merchant trades a prize for up to three of the player's items.
 #pragma once
 
 #include <array>
@@ -30,5 +29,5 @@ class TreasureTrade : public ButtonWindow {
   std::array<int, kSlots> items_{kNone, kNone, kNone};
   std::array<Ptr<Node>, kSlots> icons_;
   Ptr<MenuItem> trade_;
-  int slot_ = 0;  // the slot for which the player is choosing an item
+  int slot_ = 0;
 };

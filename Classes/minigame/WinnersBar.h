@@ -1,4 +1,4 @@
-// Shows what players have won in the egg machine. The texts run across the bar, one after the other.
+// Shows what players have won in the egg machine.
 #pragma once
 
 #include <string>
@@ -10,7 +10,6 @@ class WinnersBar : public NineSlice {
  public:
   static WinnersBar* create(const std::string& picture, float width);
   bool init(const std::string& picture, float width);
-  // Finishes the text that is running, then starts with the new list.
   void set(const std::vector<std::string>& news);
 
  private:

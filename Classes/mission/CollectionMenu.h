@@ -1,4 +1,4 @@
-// Lists the collections. A full set can be traded for a reward. Single items can be bought for coupons.
+// Lists the collections. A full set can be traded for a reward.
 #pragma once
 
 #include <vector>
@@ -37,5 +37,5 @@ class CollectionMenu : public PanelWindow,
   FixedSheet sheet_{"images/collectionmenu.plist"};
   std::vector<int> collections_;
   Ptr<TableView> list_;
-  Ptr<GameUI> counters_[3];  // for experience, gold and coupons
+  Ptr<GameUI> counters_[3];
 };

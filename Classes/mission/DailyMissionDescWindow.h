@@ -38,5 +38,5 @@ class DailyMissionDescWindow : public ButtonWindow, public IDailyMissionObserver
   Ptr<Node> content_;
   Ptr<Label> time_;
   Countdown dayLeft_{"daily_mission_time"};
-  bool counts_ = false;  // whether `dayLeft_` is counting down
+  bool counts_ = false;
 };

@@ -1,5 +1,4 @@
-// Shows the event mission, whose pictures, texts, goal and rewards the server sends. Some event missions have
-// a button that leads to the shop, or to an object that the player already has.
+// Shows the event mission. Some event missions have a button that leads to the shop or to an object.
 #pragma once
 
 #include <json/value.h>

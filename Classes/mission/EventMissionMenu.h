@@ -1,4 +1,4 @@
-// The icon of the event mission. It is visible while the mission is new or running.
+// The icon of the event mission, visible while the mission is new or running.
 #pragma once
 
 #include "data/MissionManager.h"

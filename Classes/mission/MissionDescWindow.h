@@ -1,4 +1,4 @@
-// Shows a mission with its progress and rewards. For coupons, some missions can be finished immediately.
+// Shows a mission with its progress and rewards.
 #pragma once
 
 #include <json/value.h>
@@ -8,7 +8,6 @@
 
 class MissionData;
 
-// A mission's progress, as the server sends it.
 struct MissionProgress {
   // `coupon` is the price of finishing the mission immediately.
   int no = 0, state = 0, count = 0, total = 0, coupon = 0;

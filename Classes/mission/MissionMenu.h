@@ -1,4 +1,4 @@
-// The mission icons at the left edge of the screen. Missions added within a second appear together.
+// The mission icons at the left edge of the screen.
 #pragma once
 
 #include <vector>
@@ -24,5 +24,5 @@ class MissionMenu : public BaseLayer, public IMissionListObserver {
   void showOldest(float elapsed);
   Callback<void(int)> touched_;
   Ptr<ListLayer> list_;
-  std::vector<int> waiting_;  // numbers of new missions that have no icon yet
+  std::vector<int> waiting_;  // numbers of missions to show soon
 };

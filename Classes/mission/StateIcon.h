@@ -9,7 +9,7 @@ class StateIcon : public Node {
  protected:
   using Node::init;
   bool init(const std::vector<const char*>& pictures, const ItemCallback& touched);  // shows picture 0
-  void show(int picture);                                                            // hides the others
+  void show(int picture);
   bool isShown(int picture) const { return items_[picture]->isVisible(); }
 
  private:

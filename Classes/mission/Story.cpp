@@ -36,11 +36,11 @@ bool Story::init(int missionNo, Type type) {
                        {room.width / 2, room.height / 2}, {room.width - 60, room.height})
       ->setTextColor(kName);
 
-  // A short text is centred, a long text scrolls.
   Label* words =
       MyView::createMLabel(nullptr, story.text, {kTextWidth, 0}, HAlign::Left, kTextFont, 20, {0, 1}, {});
   const Size box = words->getContentSize();
   ListLayer* list = ListLayer::layer(this, 1, 1, {box.width, kTextHeight}, {0, 0}, true, false, false);
+  // Centres a short text vertically.
   const float lower = std::max(0.0f, (kTextHeight - box.height) / 2);
   MyView::addChildNode(body(), list, {0, 0}, {88, 38 - lower});
   list->setListText(words, {0, 1}, 0);

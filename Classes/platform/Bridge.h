@@ -1,6 +1,5 @@
-// The base of the classes for sign-in platforms. Each sends one request at a time to the platform layer,
-// which answers later with a JSON text that contains a status. A page that waits for an answer is kept in
-// memory and called back even after it has closed.
+// The base of the classes for sign-in platforms. The platform layer answers their requests later. A page
+// that waits for an answer is called back even after it has closed.
 #pragma once
 
 #include <json/json.h>
@@ -31,12 +30,11 @@ class BridgeListener {
   BridgeListener(const SocialResult& result, const SocialFailure& failure, bool noChooser = false)
       : result_(result.hold()), failure_(failure.hold()), noChooser_(noChooser) {}
   virtual ~BridgeListener() = default;
-  // Returns false when the answer belongs to an earlier request. The listener then waits for the next answer.
+  // Returns false when the answer belongs to an earlier request.
   virtual bool onSuccess(const Json::Value& answer) {
     execute(1);
     return true;
   }
-  // Called when the failure callback has returned false.
   virtual void showError(PlatformBridge& bridge);
 
   void execute(int value) const { result_(value); }
@@ -56,10 +54,10 @@ class PlatformBridge {
  public:
   explicit PlatformBridge(const char* classPath = "") : classPath_(classPath) {}
   virtual ~PlatformBridge() = default;
-  int Status() const { return status_; }  // the last answer's status
+  int Status() const { return status_; }
   const std::string& ErrorMsg() const { return message_; }
   void SetErrorInfo(int status, const std::string& message);
-  // Whether the waiting request has replaced an earlier request, whose answer may still arrive.
+  // Whether the answer to an earlier request may still arrive.
   bool mayHearLate() const { return mayHearLate_; }
 
   // The platform layer calls these methods to answer the waiting request.
@@ -69,14 +67,12 @@ class PlatformBridge {
  protected:
   // Returns false when the method is missing.
   bool call(const char* method, const std::vector<std::string>& texts = {}) const;
-  // Makes the listener wait for the next answer, and returns the number of this request. An earlier request
-  // that still waits fails.
+  // Makes the listener wait for the next answer, and returns the number of this request.
   int wait(std::unique_ptr<BridgeListener> listener);
-  // Calls a method and makes the listener wait for its answer. If the method is missing, the request fails a
-  // moment later.
+  // Calls a method and makes the listener wait for its answer.
   void request(std::unique_ptr<BridgeListener> listener, const char* method,
                const std::vector<std::string>& texts = {});
-  // Answers the request with this number a moment later, unless a newer request has replaced it.
+  // Answers the request with this number a moment later.
   void answerLater(int number, const std::string& answer);
   virtual bool isGood(int status) const { return status == 0; }
 

@@ -1,4 +1,4 @@
-// Services of the device. If the platform layer lacks a method, the call does nothing or returns 0 or false.
+// Services of the device.
 #pragma once
 
 #include <cstdint>

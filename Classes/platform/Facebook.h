@@ -1,4 +1,4 @@
-// Facebook: sign-in and posted stories. Pages use this class directly, without SocialService.
+// Facebook: sign-in and posted stories.
 #pragma once
 
 #include "platform/Bridge.h"

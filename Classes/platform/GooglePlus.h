@@ -35,7 +35,6 @@ class GooglePlus : public SignInBridge {
   GooglePlus() : SignInBridge("gamecenter/jni/GoogleSignJNI", "googleType", 2) {}
 };
 
-// Scores, leader boards and achievements are not supported: requests for them fail.
 class GooglePlusService : public ISocialService {
  public:
   const std::string& SocialID() override { return GooglePlus::Instance().UserID(); }
@@ -48,7 +47,7 @@ class GooglePlusService : public ISocialService {
   }
 };
 
-// The game cannot reach an iOS game center, so every request fails a moment later.
+// The game cannot reach an iOS game center, so every request fails.
 class IOSGameCenter : public SignInBridge {
  public:
   static IOSGameCenter& Instance();

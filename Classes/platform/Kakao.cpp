@@ -73,8 +73,7 @@ std::vector<SocialUserInfo> readUsers(const Json::Value& answer, const char* key
   return users;
 }
 
-// An answer without lists normally means that there are no friends. Such an answer is ignored
-// while the answer to an earlier request may still arrive.
+// An answer without lists means that there are no friends, unless it may belong to an earlier request.
 bool applyFriends(const Json::Value& answer) {
   const bool hasLists = answer.isMember("friends_info") || answer.isMember("app_friends_info");
   if (!hasLists && Kakao::Instance().mayHearLate()) return false;

@@ -1,4 +1,4 @@
-// Kakao: sign-in, friends and messages. The sign-in tokens are stored encrypted in the settings.
+// Kakao: sign-in, friends and messages.
 #pragma once
 
 #include "platform/SocialService.h"
@@ -64,8 +64,8 @@ class KakaoService : public ISocialService {
   }
 };
 
-// Fills a user from a platform's answer, but does not change `game_user_id`.
+// Fills a user from a platform's answer. Always returns true.
 bool JsonDataToKakaoUserInfo(const Json::Value& object, SocialUserInfo& user);
 int KaErrorToCode(int status);  // the code that the error message shows
-// The listener stores the answer's friends in Kakao or, in the publisher's edition, in Zeph.
+// The listener stores the friends from the answer.
 std::unique_ptr<BridgeListener> makeFriendsListener(const SocialResult& result);

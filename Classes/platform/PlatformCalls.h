@@ -1,11 +1,10 @@
-// Calls into the application's platform layer. If a method is missing there, the call does nothing or returns
-// 0 or an empty text, unless a comment names another value.
+// Calls into the application's platform layer.
 #pragma once
 
 #include <cstdint>
 #include <string>
 
-int getNetworkStatePLT();  // -1 if the method is missing
+int getNetworkStatePLT();
 std::string getPhoneNumberPLT();
 std::string getUUIDPLT();
 std::string getSignInProofPLT(int type, const std::string& id);  // empty if the player is not signed in
@@ -32,10 +31,9 @@ void traceUserFirstTimePLT(const std::string& event);
 void traceUserRetentionPLT(const std::string& event);
 void traceUserBuyPLT(const std::string& event);
 
-// Buys an item in the platform's store or, in the publisher's edition, from the publisher. If the method is
-// missing, the purchase fails.
+// Buys an item in the platform's store or, in the publisher's edition, from the publisher.
 void purchasePLT(int itemNo, int price, bool gift);
-// The next three functions serve the platform's store, which the publisher's edition doesn't use.
+// The next three functions are for the platform's store only.
 void consumeFromInvenPLT(const std::string& orderId);
-bool isConsumeAsyncEndPLT();  // true if the method is missing
+bool isConsumeAsyncEndPLT();
 std::string getUncompletePurchaseListPLT();

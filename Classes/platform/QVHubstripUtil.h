@@ -1,6 +1,4 @@
-// The publisher's game bar: a floating button with a menu, in which the player can sign in. When the platform
-// layer lacks a method, the call writes a line into the log. `getGamePts` and `customPurchase` then also
-// report a failure to their callback.
+// The publisher's game bar: a floating button with a menu, in which the player can sign in.
 #pragma once
 
 #include <functional>

@@ -14,7 +14,7 @@ class Layer;
 
 struct SocialUserInfo {
   std::string user_id;
-  std::string game_user_id;  // filled by the friend pages
+  std::string game_user_id;  // empty in a platform's answer
   std::string nickname, profile_image_url;
   bool message_blocked = false;
   std::string hashed_talk_user_id;
@@ -35,7 +35,7 @@ class ISocialService {
   virtual const std::vector<SocialUserInfo>& FriendList() { return nobody(); }
   // `noChooser`: the player is not asked to choose between a new and an old game.
   virtual void Login(const SocialResult& result, const SocialFailure& failure, bool noChooser) { failure(); }
-  // Shows or hides the platform's own sign-in button, if there is one.
+  // Shows or hides the platform's own sign-in button.
   virtual void OfferSignIn(bool offered) {}
   virtual void GuestLogin(const SocialResult& result) { result(0); }
   virtual void Friends(const SocialResult& result) { result(0); }
@@ -63,17 +63,16 @@ class ISocialService {
 struct PlatformAccount {
   ConfirmType type = kConfirmNone;
   std::string id;
-  // Adds the account to a request, with the platform's proof that the player is signed in.
   void write(Json::Value& request) const;
 };
 
 class SocialService {
  public:
   static SocialService& Instance();
-  void open();  // called at launch, selects this edition's platform; the default is Google
+  void open();  // call this at launch: selects this edition's platform
   explicit SocialService(std::unique_ptr<ISocialService> service) : service_(std::move(service)) {}
 
-  void SetGameID(const std::string& id) { gameId_ = id; }  // only stored
+  void SetGameID(const std::string& id) { gameId_ = id; }  // no effect
   const std::string& GameID() const;                       // the user id that game-center requests send
   bool isGoogleGameCenter() const;
   PlatformAccount account() const;  // has no id while nobody is signed in

@@ -82,7 +82,7 @@ void Zeph::loginCallback(const std::string& accountId, const std::string& nickna
   user_.nickname = nickname;
   user_.message_blocked = true;
   const bool isFirst = latest_.empty(), isOther = std::exchange(latest_, accountId) != accountId;
-  // The first sign-in may come after the game has started. The game then keeps the button.
+  // During the game, the first sign-in hides the button only if OfferSignIn has shown it.
   if (!isFirst || offered_ || !Game::getInstance()) HideButton(true);
   offered_ = false;
   if (isFirst) return OnComplete(kSignedIn);

@@ -1,4 +1,4 @@
-// The platform of the publisher's edition: the signed-in user, their friends and their purchases.
+// The game bar of the publisher's edition: the signed-in user, their friends and their purchases.
 #pragma once
 
 #include "platform/SocialService.h"
@@ -9,10 +9,9 @@ class Zeph : public PlatformBridge {
   static void AttachButton() {}
   static void customPurchase(int itemNo, int price, bool gift);
 
-  // Calls `result` when the player is signed in, and `failure` when the player has declined. The game bar
-  // asks the player to sign in when the program starts. Later the player can sign in from the bar's menu.
+  // Calls `result` when the player is signed in, and `failure` when the player has declined.
   void Login(const SocialResult& result = nullptr, const SocialFailure& failure = nullptr);
-  // Shows or hides the game bar's button, which opens the menu for signing in.
+  // Shows or hides the button with which the player can sign in.
   void OfferSignIn(bool offered);
   const SocialUserInfo& CurrUserInfo() const { return user_; }
   void SetCurrUserInfo(const SocialUserInfo& user) { user_ = user; }
@@ -22,13 +21,13 @@ class Zeph : public PlatformBridge {
   void SetFriendList(const std::vector<SocialUserInfo>& friends) { friends_ = friends; }
   void SetAppFriendList(const std::vector<SocialUserInfo>& friends) { appFriends_ = friends; }
   void ClearAllFriendList();
-  void Friends(const SocialResult& result);  // calls `result` before it returns
+  void Friends(const SocialResult& result);  // calls `result` at once
   void HideButton(bool hide);
 
   static int getItemNo(const std::string& productId);  // 0 for an unknown product
   static std::string getPid(int itemNo);               // empty for an unknown item
 
-  // Reads `texts`, the game bar's list of friends, for `Friends`.
+  // `texts` is the game bar's list of friends.
   void ZephFriendsCallback(const std::vector<std::string>& texts);
   void ZephFriends();
 
@@ -37,7 +36,7 @@ class Zeph : public PlatformBridge {
   void loginCallback(const std::string& accountId, const std::string& nickname);
   SocialUserInfo user_;
   std::vector<SocialUserInfo> friends_, appFriends_;
-  std::string latest_;  // the last account that was signed in; a sign-out does not clear it
+  std::string latest_;  // the last account that was signed in
   bool hasDeclined_ = false, offered_ = false;
 };
 

@@ -9,7 +9,7 @@ class BatchHarvestLackPopup : public PopupKind<BatchHarvestLackPopup> {
   bool init(BaseDelegate* screen, PopupDelegate* listener);
 };
 
-// An older popup with the price on its button. Nothing opens it now.
+// Nothing opens this older popup now.
 class PopupBatchHarvestLack : public PopupKind<PopupBatchHarvestLack, PopupOld> {
  public:
   bool init(int popupNo, int first, int second);

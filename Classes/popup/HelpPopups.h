@@ -29,7 +29,7 @@ class PopupCrewRequest : public PopupKind<PopupCrewRequest, HelpPopup> {
   bool init(FixedObject* table);
 };
 
-// --- For the owner: a buddy's offer. The back key presses the close button.
+// --- For the owner: a buddy's offer
 
 class OfferPopup : public HelpPopup, public GCKeyBackManagerDelegate {
  public:

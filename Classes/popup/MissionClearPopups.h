@@ -7,7 +7,7 @@
 #include "ui/Popup.h"
 #include "ui/SheetUse.h"
 
-// Loads the pictures that these popups share, and plays a fanfare.
+// The base of the popups below.
 class MissionClearPopup : public Popup {
  public:
   void onEnter() override;

@@ -5,7 +5,7 @@
 
 class FixedObject;
 
-// Shows a picture without a text. Only tests use this popup.
+// Shows a picture without a text.
 class EventPopup : public PopupKind<EventPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, Sprite* picture);

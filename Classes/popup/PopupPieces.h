@@ -1,4 +1,4 @@
-// Functions that add the common parts of popups. Texts shrink to fit their room.
+// Functions that add the common parts of popups.
 #pragma once
 
 #include <cstdint>
@@ -14,8 +14,8 @@ struct PopupLine {
   float size = 18;
   Point anchor{0.5f, 0.5f};
   Point position;
-  Size room{1000, 1000};  // a text with `wraps` is wrapped at this width
-  bool wraps = false;
+  Size room{1000, 1000};  // a larger text shrinks
+  bool wraps = false;     // at the width of `room`
   HAlign alignment = HAlign::Center;
   Color color{0, 0, 0};
 };
@@ -24,20 +24,20 @@ Label* addLine(Node* panel, const PopupLine& line);
 // Places the nodes in a row around `middle`, with `step` from centre to centre.
 void addRow(Node* panel, const std::vector<Node*>& nodes, const Point& middle, float step);
 
-// Adds icons for gold and coupons with their amounts below. An amount of 0 gets no icon.
+// Adds icons for gold and coupons with their amounts. An amount of 0 gets no icon.
 void addBonusIcons(Node* panel, int64_t gold, int64_t coupons, const Point& middle);
 
 // Shows at the top of a panel what a job in a buddy's kitchen pays.
 void addCrewReward(Node* panel, int64_t gold, int64_t xp);
-// Shows a buddy's stove, the time until its dish is ready, and how long a helper needs for the dish.
-// `top` is the distance from the panel's upper edge.
+// Shows a buddy's stove, the time until its dish is ready, and how long a helper needs. `top` is the
+// distance from the panel's upper edge.
 void addCrewWork(Node* panel, const FixedObject& table, float top, int timeLeftTextNo, int workTimeTextNo);
 
-// A player's photo in a frame, with the nickname. Also calls `fetchPhoto`.
+// A player's photo in a frame, with the nickname.
 Node* createAvatar(const std::string& userId, const std::string& nickname);
-// Asks the server for a newer photo, unless the stored photo is known to be the newest.
+// Updates the player's stored photo from the server.
 void fetchPhoto(const std::string& userId);
 
-// A popup's background with animated lights. `animation` is a name without a path, such as "levelup_ani".
-// Returns null if the picture `table` is missing.
+// A popup's background: the picture `table`, the picture `inner` on it, and animated lights such as
+// "levelup_ani".
 Node* createShiningTable(const std::string& table, const std::string& inner, const std::string& animation);

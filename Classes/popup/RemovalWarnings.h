@@ -1,5 +1,4 @@
-// Warns before a field, stove or buffet is sold (popups 405 to 407) or stored (408 to 410). The player can
-// turn the warnings off for each kind of object.
+// Warns before a field, stove or buffet is sold (popups 405 to 407) or stored (408 to 410).
 #pragma once
 
 #include "ui/Popup.h"

@@ -1,4 +1,4 @@
-// Popups without pictures. Their texts are in popupT.tsv; the values given to `create` fill the gaps.
+// Popups without pictures. Their texts are in popupT.tsv.
 #pragma once
 
 #include <string>
@@ -39,8 +39,7 @@ class CouponLackPopup : public RowPopup<CouponLackPopup, 301> {};
 class ItemLackPopup : public RowPopup<ItemLackPopup, 303> {};
 class DailyMissionLevelLimitPopup : public RowPopup<DailyMissionLevelLimitPopup, 1102, int> {};
 
-// Tells the player to reach `popularity` for `extraTables` more keep tables. With `atMaximum`, tells that
-// more popularity brings no more tables.
+// `popularity` is what the player needs for `extraTables` more keep tables.
 class KeepTableFullPopup : public PopupKind<KeepTableFullPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, int popularity, int extraTables, bool atMaximum);
@@ -56,9 +55,9 @@ class ObjectSellCheckPopup : public PopupKind<ObjectSellCheckPopup> {
   bool init(BaseDelegate* screen, PopupDelegate* listener, int objectNo);
 };
 
-// Only tests use `createWithHandler`: "Yes" then calls the handler instead of the listener.
 class CouponUseCheckPopup : public PopupKind<CouponUseCheckPopup> {
  public:
+  // "Yes" calls the handler instead of the listener.
   static CouponUseCheckPopup* createWithHandler(BaseDelegate* screen, PopupDelegate* listener,
                                                 int64_t coupons, const ItemCallback& handler);
   bool init(BaseDelegate* screen, PopupDelegate* listener, int64_t coupons);
@@ -80,7 +79,7 @@ class BuddyObjectBuySuccessPopup : public RowPopup<BuddyObjectBuySuccessPopup, 4
 class CrewCancelPopup : public RowPopup<CrewCancelPopup, 812> {};
 class CrewRejectCheckPopup : public RowPopup<CrewRejectCheckPopup, 814> {};
 
-// The title is the name or the id of the player who has left the game.
+// Tells that the player `name` has left the game.
 template <class Self, int No>
 class GoneUserPopup : public PopupKind<Self> {
  public:

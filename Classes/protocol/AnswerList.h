@@ -1,5 +1,4 @@
-// Calls `read` for each entry of a list in a server's answer. Does nothing if the list is missing. Logs and
-// skips entries that are not JSON objects.
+// Calls `read` for each entry of a list in a server's answer. The list may be missing.
 #pragma once
 
 #include "engine/base/Log.h"

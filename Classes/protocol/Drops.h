@@ -1,12 +1,12 @@
-// Rewards that jump out of an object on the screen. The player gets them when they have landed.
+// Rewards that jump out of an object on the screen. The player gets them when they have landed. `pickup` is
+// the part of the server's answer that is read at that time.
 #pragma once
 
 #include <json/json.h>
 
 class FixedObject;
 
-// Drops the experience in `results`. When it has landed, the player gets the rewards in `pickup`. Without
-// experience in `results`, only calls `storeCounts`.
+// Drops the experience in `results`, if there is any.
 void rewardXp(const FixedObject& object, const Json::Value& results, const Json::Value& pickup);
 bool dropXpInThree(const FixedObject& object, int xp, const Json::Value& pickup);  // false if `xp` < 1
 bool dropXp(const FixedObject& object, int xp, const Json::Value& pickup, float delay = 0);

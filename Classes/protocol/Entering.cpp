@@ -288,7 +288,7 @@ void requests::resynchronise() {
   };
   request.lost = catchUp;
   GameRequest::send(request, readRefreshed);
-  Game::getInstance()->setState(Game::kEntering);  // before `send`, this would hide the buttons
+  Game::getInstance()->setState(Game::kEntering);  // after `send`, to keep the buttons visible
 }
 
 void requests::catchUp() {

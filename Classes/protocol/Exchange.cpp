@@ -104,8 +104,7 @@ void end(const Open sent, const Exchange::Reply& reply) {
   overtaken = NewTotals::getCount() != sent->totalsBefore;
   currentTotals = sent->wasAlone && !isChangeUnderWay() &&
                   changesSent == sent->changesBefore + request.isChange && !overtaken;
-  // The answer to a repeated request may have old totals. And totals that arrived while the request
-  // waited may include the change already.
+  // The answer to a repeated request may have old totals.
   const bool isOld = sent->times > 1 || overtaken;
   request.replied(reply);
   SettingsStore::instance().flush();  // saves new notices that the player has not seen yet

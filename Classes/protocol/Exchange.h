@@ -1,6 +1,5 @@
-// Sends requests to the game server, and repeats a request that is not answered. When an answer is lost, the
-// game cannot know whether the server has carried out the request. So it repeats the request with the same
-// key: the server carries it out only once, and repeats its first answer.
+// Sends requests to the game server, and repeats a request that is not answered. The server carries out a
+// repeated request only once.
 #pragma once
 
 #include <json/json.h>
@@ -14,7 +13,7 @@ enum Patience : int {
   kForAMoment = 5,         // the player does not wait for the answer, or not for long
   kAsLongAsOneWaits = 16,  // the player waits for the answer
   kWhileLoading = 30,      // the player looks at the loading page
-  kForever = INT_MAX,      // until the scene ends; `isChange`: an hour at most
+  kForever = INT_MAX,
 };
 
 struct Exchange {
@@ -26,29 +25,24 @@ struct Exchange {
   Json::Value fields;
   bool isChange = true;  // changes the player's balances
   Patience patience = kAsLongAsOneWaits;
-  // True if the answer must not be lost, as with a reward. When such an answer is lost all the same, the next
-  // request to the endpoint asks for it again, even after the program was closed.
+  // For answers with rewards: if one is lost, the next request to the endpoint fetches it.
   bool needsAnswer = false;
   std::function<void(const Reply&)> replied;  // called once, unless the game scene has ended
 };
 void sendRepeatedly(Exchange request);
 
-// Whether a request that changes the player's balances waits for its answer. The request no longer counts
-// after `kAsLongAsOneWaits` seconds. Don't fetch new totals while this is true: they may include the change
-// already, and the answer would add the change a second time.
+// Don't fetch new totals while this is true: the answer to the change could add it a second time.
 bool isChangeUnderWay();
 // Calls the function once, as soon as no change is under way and the game is running.
 void afterChanges(void (*function)());
-// Call this only while you read an answer. Returns true if the answer's totals are up to date, because
-// nothing has changed the totals since the request was sent.
+
+// --- Call these only while you read an answer
+// Whether the answer's totals are up to date.
 bool areTotalsCurrent();
-// Call this only while you read an answer. Returns true if newer totals have arrived since the request was
-// first sent. Those totals may include what this answer brings.
+// Whether newer totals have arrived since the request was sent. They may include what the answer brings.
 bool isOvertaken();
 
-// --- For the game scene
-void repeatRequests();  // called once a second; also ends requests that are too old
-void dropRequests();    // called when the scene ends
-// Whether the answer to a request with `needsAnswer` was lost. The next request to the endpoint then asks for
-// the answer again, unless the player is visiting a buddy.
+void repeatRequests();  // for the game scene, once a second
+void dropRequests();    // for the game scene, when it ends
+// Whether the answer to a request with `needsAnswer` was lost.
 bool isAnswerMissing(const std::string& endpoint);

@@ -1,4 +1,4 @@
-// Sends the running game's requests and reads the answers, in the format that the game center uses too.
+// Sends the running game's requests and reads the answers.
 #pragma once
 
 #include <json/json.h>
@@ -12,13 +12,12 @@ class GameHttpClientHelper {
   // `endpoint` is the end of the address, such as "login.php". `tag` is returned with the response.
   static void Send(const std::string& endpoint, const Json::Value& request, const HttpCallback& callback,
                    const std::string& tag = {});
-  // Returns false and logs the reason when the response contains no answer.
+  // Returns false when the response contains no answer.
   static bool ParseData(const HttpResponse& response, int& code, Json::Value& answer);
 
   static void SendGetPhoto(const std::string& url, const std::string& tag, const HttpCallback& callback);
   static bool ParseGetPhotoData(const HttpResponse& response, std::string& bytes, std::string& tag);
 
-  // Adds the time and the text to "MG3.UrlOpen.log" in the writable directory. The text must hold no key,
-  // token or id. Only tests use this.
+  // Adds the text to "MG3.UrlOpen.log" in the writable directory. The text must hold no key, token or id.
   static void DebugLog(const std::string& text);
 };

@@ -3,8 +3,7 @@
 //   GameRequest::send({.endpoint = "buy_expand.php", .fields = {{"expand_id", no}}, .busy = Busy::Wheel},
 //                    [](int result, const Json::Value& answer) { ... });
 //
-// The wheel is removed before the function is called. For a lost answer, and for the results described at
-// `commonFrom`, the game usually shows a message instead of calling the function.
+// The function is not called for a lost answer, nor for the results described at `commonFrom`.
 #pragma once
 
 #include <json/json.h>
@@ -45,6 +44,5 @@ struct GameRequest {
 // For the results from SystemCheck to LoggedOut, shows a message and returns false.
 bool checkResult(int result);
 bool isWheelTurning();
-// Called when the answer to a change is lost. Tells the player that the server cannot be reached, and then
-// enters the game again.
+// Tells the player that the server cannot be reached, and then enters the game again.
 void enterAnew();

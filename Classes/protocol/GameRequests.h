@@ -1,4 +1,4 @@
-// The game scene's requests to the server, except the actions in ObjectActions.h.
+// The game scene's requests to the server, except those about a single object.
 #pragma once
 
 #include <functional>
@@ -13,12 +13,12 @@ namespace requests {
 void login();                           // loads the player's farm and restaurant
 void visit(const std::string& userId);  // loads another player's farm and restaurant
 void resynchronise();                   // updates the game after a return from the background
-void catchUp();                         // updates the game without a wheel, as soon as no change is under way
+void catchUp();                         // updates the game during play
 void saveSales();                       // reports what guests have bought
 
 void getPhotos(const std::vector<std::string>& userIds);  // gets photos that are newer than the stored ones
-void getNotify();
-void greetNewDay();                              // calls getNotify when a new day has begun
+void getNotify();                                         // gets news, such as presents and finished help
+void greetNewDay();                                       // gets the news if a new day has begun
 void getRequestInfo(const std::string& userId);  // gets the buddies' offers to help the player `userId`
 
 void batchHarvest(const std::function<void()>& harvested = [] {});
@@ -28,8 +28,8 @@ void batchChargeHelp();  // trades items for more batch harvests
 void buyExpand(int expandNo);
 void buyItem(int itemNo);
 void tradeCollection(int no, const std::function<void(int rewardType, int value)>& traded);
-// Reports a product that was paid for with money, for the player or for a buddy. After a refusal, calls
-// `retry`. If `retry` itself reports the purchase again, it returns true, and the player is not told.
+// Reports a product that was paid for with money. After a refusal, calls `retry`, which returns true if it
+// will report the purchase again.
 void buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const std::function<bool()>& retry = nullptr);
 void getOfferWallRewards();  // gets coupons that the player has earned outside the game
 void addBuddy(const std::string& userId);

@@ -86,7 +86,7 @@ void actions::install(FixedObject* object, FixedObject* under) {
                       const Json::Value& results = isStored ? answer : Value::member(answer, "results");
                       if (replaced) putIntoInventory(*replaced);
                       startWork(object, results);
-                      // A newly bought restaurant opens later, with the reward of its mission.
+                      // A newly bought restaurant opens later.
                       if (object->getNo() == ObjectNo::Restaurant && isStored)
                         Game::getInstance()->setIsStore(true);
                       if (isStored) return storeCounts(results);

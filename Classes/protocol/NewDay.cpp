@@ -45,7 +45,7 @@ void queuePresents(const Json::Value& answer) {
       number("daily_count"),     number("daily_max"),         number("daily_gold"),    number("daily_coupon"),
       number("daily_next_gold"), number("daily_next_coupon"), number("daily_next_day")};
   const bool hasComeback = comeback.gold > 0 || comeback.coupon > 0;
-  // Until the game asks for news, the server sends the same presents again with each login.
+  // The server may send the same presents again at the next login.
   static std::tuple<std::string, int64_t, int, bool> last;
   const std::tuple greeting(LoginUser::Instance().getID(), rules::dayNumber(MyUtil::gettimeofdaysec()),
                             daily.day, hasComeback);

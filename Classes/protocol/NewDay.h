@@ -1,5 +1,4 @@
-// Reads the values of a new day: weather, missions, the weekend's sale and presents. The server sends these
-// values at login, or with the news if the day begins while the game is open.
+// Reads the values of a new day: weather, missions, the weekend's sale and presents.
 #pragma once
 
 #include <json/json.h>

@@ -39,7 +39,7 @@ void readGifts(const Json::Value& answer, bool addsObjects) {
                     .count = Value::integer(entry, "count"),
                     .fromAdmin = Value::integer(entry, "msg_type") > 0};
     if (gift.kind < GiftType::Gold || gift.kind > GiftType::Object) return;
-    // Gold and coupons are in the new totals already.
+    // Gold and coupons come with the totals.
     if (gift.kind == GiftType::Object && addsObjects) ObjectInven::Instance().add(gift.objectNo, gift.count);
     NotifyManager::Instance().add(std::move(gift));
   });

@@ -1,5 +1,4 @@
-// A request about a placed object. `send` shows a bar above the object, and repeats the request if no answer
-// comes:
+// A request about a placed object:
 //
 //   send(stove, {.endpoint = "start_cook.php",
 //                .now = [=] { pay(cost); },
@@ -20,8 +19,7 @@ class FixedObject;
 // The next three functions are for the field `refused` below.
 void offerRefresh(int result);  // shows the refresh button
 inline void saysNothing(int result) {}
-// Returns a function that shows the text of the popup that `popupByResult` has for a result, or calls
-// `otherwise` if there is none.
+// Shows the text of the popup that `popupByResult` has for a result. `otherwise` is for the other results.
 std::function<void(int)> explain(const std::map<int, int>& popupByResult,
                                  const std::function<void(int)>& otherwise = offerRefresh);
 
@@ -31,7 +29,7 @@ struct ObjectAction {
   std::function<void()> now = {};                  // makes the changes that show at once
   std::function<void()> undo = {};                 // reverses `now` after a refusal or a lost answer
   std::function<void(const Json::Value& answer)> done = {};
-  std::function<void(int result)> refused = offerRefresh;  // called after `undo`
+  std::function<void(int result)> refused = offerRefresh;
 };
 
 // Does nothing while the object has a request under way.

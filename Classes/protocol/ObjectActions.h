@@ -1,4 +1,4 @@
-// The player's actions on placed objects. Each function sends a request to the server.
+// Requests to the server for the player's actions on placed objects.
 #pragma once
 
 class FixedObject;
@@ -28,7 +28,7 @@ void harvestTouchReward(FixedObjectNormal* object);
 void settleSales(FixedObjectKeepTable* table);
 void sellFood(FixedObjectKeepTable* table);  // sells all food on the table at once; this costs coupons
 
-// Buddies help each other: care on the farm, crews at the stoves.
+// --- Help between buddies
 void requestCare(FixedObjectGrow* plot);
 void acceptCare(FixedObjectGrow* plot);
 void requestCrew(FixedObjectCook* stove);

@@ -10,9 +10,8 @@
 class Area;
 class FixedObject;
 
-// Fills farm and restaurant from a login or visit answer. Logs and skips objects that do not fit their place.
-// `rewardSeconds`: how long an object has waited for its touch reward, if the answer does not tell.
-// Afterwards the caller must call `refreshAStarMapAll` for both areas.
+// Fills farm and restaurant from a login or visit answer. Afterwards call `refreshAStarMapAll` for both
+// areas. `rewardSeconds`: how long an object has waited for its touch reward, if the answer does not tell.
 void readPlacedObjects(const Json::Value& answer, int64_t rewardSeconds,
                        const std::function<void(int percent)>& progress);
 // Takes the objects in "object_list" from the inventory and places them on the area.
@@ -23,5 +22,5 @@ void patchKeepTables(const Json::Value& answer);
 std::map<std::string, Json::Value> placeFields(const FixedObject& object);
 // Updates the restaurant's popularity and the area's totals when an object was added or removed.
 void updatePopularity(const FixedObject& object, const Json::Value& results);
-void usePhotoOf(const std::string& userId);        // makes the game get the photo of a helping player
-void putIntoInventory(const FixedObject& object);  // adds an object that has left its area
+void usePhotoOf(const std::string& userId);  // makes the game get the player's photo
+void putIntoInventory(const FixedObject& object);

@@ -4,14 +4,14 @@
 #include <json/json.h>
 
 void readPushSettings(const Json::Value& answer);
-void readBuddies(const Json::Value& answer);  // adds promotion accounts first, and nobody twice
+void readBuddies(const Json::Value& answer);
 void addListedBuddy(const Json::Value& entry);
 void readAwards(const Json::Value& answer);
-void readMissions(const Json::Value& answer);  // replaces all missions
+void readMissions(const Json::Value& answer);
 void readUnlockedObjects(const Json::Value& answer);
 void readInventories(const Json::Value& answer);
 void readItems(const Json::Value& answer);  // reads the new counts in "item_list"
 
-// These update the lists after a return from the background.
+// These update lists that the game already has.
 void patchBuddies(const Json::Value& answer);
 void patchInventories(const Json::Value& answer);

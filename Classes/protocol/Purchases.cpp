@@ -131,10 +131,10 @@ void tell(const Ptr<BaseLayer>& shop, const Values&... values) {
 
 std::set<std::string> interrupted;  // orders that the player was told to expect later
 
-// Whenever the game scene starts, the game reports all purchases that the server has not credited yet.
 void tellInterrupted(const std::string& order) {
   interrupted.insert(order);
   Game* game = Game::getInstance();
+  // `reconnect` also reports the purchase again.
   if (game) Popup::ask(game, PurchaseFailPopup::create(game, nullptr), [game](int) { game->reconnect(); });
 }
 void handInLater() {
@@ -153,7 +153,6 @@ GameRequest recordOf(const PurchaseInfo& purchase, const BaseLayer* shop) {
           .lost = isShop ? std::function<void()>(interrupt) : handInLater};
 }
 
-// The game reports a refused order again later, but tells the player only once.
 bool isNewRefusal(const std::string& order) {
   static std::set<std::string> refused;
   return refused.insert(order).second;

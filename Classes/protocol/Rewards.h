@@ -8,16 +8,14 @@
 // Updates level, experience and popularity. For a new level, also adds gold, coupons and a notice.
 void creditLevel(const Json::Value& answer);
 void openMissions(const Json::Value& answer);  // adds the missions in "mission_list"
-// Stores how many rewards can be collected, and shows the next notice. Ignores "award_count"
-// if `hasAwards` is false.
+// Stores how many rewards can be collected, and shows the next notice.
 void storeCounts(const Json::Value& answer, bool hasAwards = true);
 
-// These change the player's balances. Gold and coupons may fall below 0.
+// These change the player's balances. The amounts may be negative.
 void addGold(int64_t gold);
 void addCoupons(int64_t coupons);
 void addMaterial(int materialNo, int count);  // `materialNo`: number in growObjectT
-// Corrects the coupons if the price in the answer differs from `taken`, the price that the game has already
-// subtracted.
+// Corrects the player's coupons if the answer's price differs from what the game has already `taken`.
 void correctCoupons(int taken, const Json::Value& answer);
 
 std::string popupText(int no);

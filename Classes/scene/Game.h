@@ -1,5 +1,4 @@
-// The scene of the running game: farm, restaurant and everything that opens over them. Most of the work is
-// done by Hud, Windows and the other files of this folder.
+// The scene of the running game: farm, restaurant and everything that opens over them.
 #pragma once
 
 #include <functional>
@@ -61,13 +60,13 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   FixedObject* createFixedObjectWithObjectKey(int no, int objectKey, bool fromStorage);
   void startInsertMode(FixedObject* object);
   bool isUniqueFixedObjectHave(int no) const;
-  // Returns the object with which the player continues a mission about `objectNo`: a building site, a stove
-  // (if possible a free one) or the harvest house. Null if the player must first buy or place the object.
+  // The object with which the player continues a mission about `objectNo`, such as a building site or a
+  // stove. Null if the player must first buy or place the object.
   FixedObject* findPlaceToGoOn(int objectNo) const;
   bool isStoredToGoOn(int objectNo) const;  // the object is stored, and the mission needs it placed
   void leadTo(FixedObject* object);         // scrolls to the object and acts like a tap on it
   bool isStoreMissionOpened() const;
-  void hideAreas();  // called when something covers the whole screen
+  void hideAreas();
   void showAreas();
   void hideAreaObjects();
   void showAreaObjects();
@@ -84,8 +83,8 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void showRefreshButton();  // after an error, offers to reconnect
   void showSaleMarketButton(bool shown);
   void showNoticeButton(bool shown);
-  void hideGifts();  // a promotion account gets neither messages nor gifts
-  // The games from left to right. A new game needs a button in Hud.cpp and a window in Windows.cpp.
+  void hideGifts();  // hides the buttons for messages and gifts
+  // From left to right on the screen.
   enum MiniGame { kTreasure, kEggMachine, kBingo, kRoulette, kMiniGames };
   void setMiniGame(MiniGame game, bool shown, int fromLevel, bool isNew);
   void setMiniGameMenu(bool shown, bool isNew);
@@ -94,7 +93,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void checkNotify();  // shows the next notice and collects rewards that are ready
   void setNotifyRequest(int missions, int awards, int dailySubMissions, int eventMissions);
 
-  // --- Windows. All but the object state window switch the scene's controls off until they close. ---
+  // --- Windows ---
   Windows& windows() { return *windows_; }
   void startObjectStateWindow(FixedObject* object);
   void endObjectStateWindow() override;
@@ -124,7 +123,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void restore(BaseLayer* child) override;
   void touch_result(Node* object) override;
   void touch_result_empty() override;
-  void popupCallback(Popup* popup, int tag) override;  // closes the popup, then shows the next notice
+  void popupCallback(Popup* popup, int tag) override;
   void fixedObjectMenuCallback(FixedObject* object, int tag) override;
   void dropObjectCallback(DropObject* drop) override;
   using InAppDelegate::onCompletePurchase;
@@ -146,7 +145,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void loadContent();
   void build();
   void enter();
-  void showArea();                   // called when an area has come into view
+  void showArea();
   std::string visitedBuddy() const;  // the buddy's id; empty without a visit
   void mainStep(float elapsed);
   void keepMusicPlaying(float elapsed);

@@ -11,8 +11,8 @@ class LabelSprite;
 
 class GameUI : public Node {
  public:
-  void setEnabled(bool enabled);  // false: ignores taps, but looks the same
-  virtual void effect() {}        // sparkles where overridden
+  void setEnabled(bool enabled);
+  virtual void effect() {}  // sparkles, in some counters
 
  protected:
   bool initWithTable(const char* frame, const ItemCallback& tapped);
@@ -37,7 +37,7 @@ class LoginUserGoldGameUI : public GameUI, public IGoldObserver {
 
 class LoginUserCouponGameUI : public GameUI, public ICouponObserver {
  public:
-  static LoginUserCouponGameUI* create(const ItemCallback& tapped);  // no plus sign if `tapped` is empty
+  static LoginUserCouponGameUI* create(const ItemCallback& tapped);  // no plus sign without `tapped`
   LoginUserCouponGameUI() { LoginUser::Instance().attachCoupon(this); }
   ~LoginUserCouponGameUI() override { LoginUser::Instance().detachCoupon(this); }
   using Node::init;
@@ -76,7 +76,6 @@ class LoginUserLevelGameUI : public LevelGameUI {
   bool init() override { return LevelGameUI::init(true); }
 };
 
-// A buddy's level, without the experience.
 class BuddyUserLevelGameUI : public LevelGameUI {
  public:
   static BuddyUserLevelGameUI* create();
@@ -99,8 +98,7 @@ class LoginUserMaterialGameUI : public GameUI, public IMaterialObserver {
   std::array<Ptr<BitmapLabel>, 4> numbers_;
 };
 
-// Unlocks an achievement when a value reaches another hundred, from 100 to 1000. The achievement for 100 has
-// the number `before` + 1, the achievement for 200 has `before` + 2.
+// Unlocks an achievement for each hundred from 100 to 1000. The first has the number `before` + 1.
 class HundredsAchievement {
  public:
   explicit HundredsAchievement(int before) : before_(before) {}

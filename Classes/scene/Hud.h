@@ -1,6 +1,4 @@
-// The buttons and counters at the edge of the screen. Which of them show depends on the area, on what the
-// player does there, and on whether the player visits a buddy. They hide after half a minute without a touch,
-// except while the player places or moves objects.
+// The buttons and counters at the edge of the screen. They hide while the player only watches.
 #pragma once
 
 #include <array>
@@ -24,9 +22,9 @@ class Hud : public Layer {
   void refresh();  // shows the buttons and counters for the area and its state
   void clear();    // hides all buttons and counters until the next `refresh`
   void show();
-  void hide();  // does nothing while the area is zoomed out completely
+  void hide();
   bool isHidden() const { return hidden_; }
-  void startTimer();
+  void startTimer();  // until the buttons and counters hide
   void stopTimer();
   void closeSubMenus();
   bool isBuddyBarOpen() const;
@@ -40,7 +38,7 @@ class Hud : public Layer {
   void hideGifts();
   void setMiniGame(Game::MiniGame game, bool shown, int fromLevel, bool isNew);
   void setMiniGameMenu(bool shown, bool isNew);
-  // The places to which collected experience and gold fly, in world coordinates.
+  // In world coordinates.
   Point getLevelPoint() const { return getCounterPoint(level_); }
   Point getGoldPoint() const { return getCounterPoint(gold_); }
 
@@ -53,7 +51,7 @@ class Hud : public Layer {
   void add(Node* widget);
   void addForMode(int mode);
   void hideStep(float elapsed);
-  void used();  // called by buttons: restarts the time until the HUD hides
+  void used();
 
   void areaPressed(Node* item);
   void menuPressed(Node* item);

@@ -35,7 +35,7 @@ class MiniGameButton : public Node {
   bool init(const char* picture, const char* pressedPicture, const std::string& text,
             const ItemCallback& pressed, const Size& box, const Point& label);
   void setStatus(bool shown, int fromLevel, bool isNew);
-  void refresh();  // shows or hides the lock, depending on the player's level
+  void refresh();  // call this when the player's level has changed
   void setEnabled(bool enabled) { menu_->setEnabled(enabled); }
 
  private:

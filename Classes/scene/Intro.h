@@ -1,4 +1,4 @@
-// The opening animation with its captions. The title follows, also when the player skips the animation.
+// The opening animation with its captions. Opens the title at the end.
 #pragma once
 
 #include "engine/graphics/Label.h"
@@ -26,8 +26,7 @@ class Intro : public ColorLayer {
 // A caption that appears and disappears by itself.
 class IntroText : public Label {
  public:
-  // Times in seconds. The font shrinks, but not below size 9, until the text fits into `box`. An empty `box`
-  // sets no limit.
+  // Times in seconds. The font shrinks until the text fits into `box`.
   static IntroText* create(const std::string& text, cFontDefinition* style, float fadeIn, float stay,
                            float fadeOut, float startDelay, const Size& box);
   void start(float fadeIn, float stay, float fadeOut, float startDelay);

@@ -5,6 +5,6 @@
 
 class SplashPage;
 
-SplashPage* createSplashPage(bool visiting);  // with the next splash picture; null if the file is missing
-// Calls `progress` with percents from 1 to 38. The rest of the bar fills when the server's answer comes.
+SplashPage* createSplashPage(bool visiting);  // null if the picture is missing
+// `progress` gets percents of the whole way into the game, from 1 to 38.
 void loadGameContent(const std::function<void(int)>& progress);

@@ -1,5 +1,4 @@
-// Opens and closes the windows over the running game. A table in Windows.cpp has a row for each window: its
-// z order, what it covers, its music, and the function that runs when it ends.
+// Opens and closes the windows over the running game. Each window has a Tag, and a row in Windows.cpp.
 #pragma once
 
 #include <functional>
@@ -13,11 +12,10 @@ class MarketMenu;
 
 class Windows {
  public:
-  // Each window's tag among the scene's children.
   enum Tag {
     kConstruction = 1,
     kCook = 2,
-    kObjectState = 3,  // the only window that leaves the scene's controls on
+    kObjectState = 3,
     kGiftShop = 4,
     kMarket = 5,
     kBuddyObject = 6,
@@ -39,7 +37,7 @@ class Windows {
     kEggMachine = 22,
     kTreasure = 23,
     kRoulette = 24,
-    kNotice = 26,  // a popup (PopupOld) with a text to read
+    kNotice = 26,  // a text to read
     kRating = 28,
     kComebackBonus = 30,
     kDailyBonus = 31,
@@ -58,10 +56,10 @@ class Windows {
 
   explicit Windows(Game& game) : game_(game) {}
 
-  void open(Tag tag, BaseLayer* window);  // if `window` is null, shows the next notice
-  void end(BaseLayer* window);            // closes the window, unless the function in its row keeps it open
-  BaseLayer* get(Tag tag) const;          // null if that window is closed
-  void remove(Tag tag);                   // closes the window without running the function in its row
+  void open(Tag tag, BaseLayer* window);  // `window` may be null
+  void end(BaseLayer* window);            // closes the window and does what the player chose there
+  BaseLayer* get(Tag tag) const;          // null if the window is closed
+  void remove(Tag tag);                   // only closes the window
 
   // Makes the window at the first call for `tag`. Later calls return the same window.
   template <class Make>
@@ -75,7 +73,7 @@ class Windows {
     open(tag, keep(tag, make));
   }
 
-  int getMusic() const;  // number of the open mini-game's music; -1 when no mini-game is open
+  int getMusic() const;  // of the open mini-game; -1 if none is open
 
   void openObjectState(FixedObject* object);
   void openMarket(int areaType, const std::function<void(MarketMenu*)>& choose = nullptr);

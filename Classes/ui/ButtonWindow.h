@@ -32,24 +32,23 @@ class ButtonWindow : public BaseLayer {
   static constexpr uint8_t kHalfDim = 128;
 
   using BaseLayer::init;
-  // Makes `picture` the window's body. Returns false when no loaded sheet holds the picture.
+  // `picture` is a frame of a loaded sheet. `dimming` is the opacity of the dark behind the window.
   bool init(const char* picture, uint8_t dimming, const Point& offset = {});
   bool init(Node* body, uint8_t dimming, const Point& offset = {});
   Node* body() const { return body_; }
   Menu* buttons() const { return buttons_; }
 
   Label* addTitle(const char* plate, const std::string& text, float fontSize);  // on the upper edge
-  // Adds a button to the body. `position` is the button's centre, unless another anchor is given.
   MenuItem* addButton(MenuItem* item, const Point& position, int tag, const Point& anchor = {0.5f, 0.5f});
-  MenuItem* addCloseButton();  // at the upper right corner
-  // Adds a check box with `text` on its right. `getSelectedIndex` is 1 while the box is ticked.
+  MenuItem* addCloseButton();
+  // The item's `getSelectedIndex` is 1 while the box is ticked.
   ToggleItem* addCheckBox(const std::string& text, float fontSize, float y, int tag);
 
-  // Keeps the second of two quick taps from pressing a button of the new window.
+  // Makes the buttons ignore taps in the first half second.
   void ignoreDoubleTap() { ignoresDoubleTap_ = true; }
-  void press(MenuItem* item);  // called by the buttons
+  void press(MenuItem* item);
 
-  // Called for a pressed button or check box. Ends the window, unless a derived class does something else.
+  // Called for a pressed button or check box.
   virtual void menuCallback(MenuItem* item) { end(item->getTag()); }
   virtual void end(int tag);
   // Call this in `onEnter` to show the window a moment later, with a sound.
@@ -59,6 +58,6 @@ class ButtonWindow : public BaseLayer {
   Ptr<Node> body_;
   Ptr<Menu> buttons_;
   int selected_ = kBackKey;
-  bool isLate_ = false;  // the window is not visible yet
+  bool isLate_ = false;
   bool isNew_ = false, ignoresDoubleTap_ = false;
 };

@@ -34,7 +34,7 @@ class DrawLayer : public Layer {
   void appendPoint(const Point& position, float width, float r, float g, float b);
   void appendPoint(const Point& position, float width, const Color& color);
 
-  void setLineColor(int index, float r, float g, float b);  // ignores an unknown index
+  void setLineColor(int index, float r, float g, float b);
   void setLineColor(int index, const Color& color) { setLineColor(index, color.r, color.g, color.b); }
   void clear();
 

@@ -10,9 +10,9 @@
 // A picture that is used as a gauge: only its left part is shown, up to the value.
 class ClipSprite : public Sprite {
  public:
-  static ClipSprite* create(const char* frame);  // an empty sprite if there is no such frame
+  static ClipSprite* create(const char* frame);
   virtual const Rect& getClipRect() const { return clip_; }
-  void setValue(int64_t value, int64_t maximum);  // a maximum below 1 hides the picture
+  void setValue(int64_t value, int64_t maximum);
   void visit(Renderer& renderer, const Transform& parent) override;
 
  private:
@@ -25,14 +25,13 @@ class ColorGauge : public Node {
   static ColorGauge* create(const ColorA& back, const ColorA& front, const Size& size);
   bool initWithWidthHeight(const ColorA& back, const ColorA& front, const Size& size);
   void setValue(int64_t value, int64_t maximum);
-  void setFrontColor(const ColorA& color);  // keeps the opacity
+  void setFrontColor(const ColorA& color);
 
  private:
   void addLayers(const ColorA& back, const ColorA& front, const Size& size, const Point& place);
   Ptr<ColorLayer> back_, front_;
 };
 
-// Keeps a value and its maximum.
 class MyGauge : public ColorLayer {
  public:
   using ColorLayer::init;
@@ -60,11 +59,11 @@ class MyGaugeColor : public MyGauge {
 // Spins during a request to the game server, and keeps touches and keys from the nodes below.
 class MyProgressWheel : public Sprite {
  public:
-  static MyProgressWheel* wheel();  // null if the picture is missing
+  static MyProgressWheel* wheel();
   void onEnter() override;
 };
 
-// The small percent bar over a placed object during a request about the object.
+// The percent bar over a placed object during a request about the object.
 class MyProgressBarNet : public Sprite {
  public:
   static MyProgressBarNet* create();

@@ -12,7 +12,7 @@ class IconFactory {
   static Sprite* createAreaExpandIcon(int no, float scale);
   static Sprite* createCollectionIcon(int no, float scale);
   static Sprite* createChargeIcon(int no, float scale);
-  enum { kGold = 100, kCoupons = 200 };  // numbers for createChargeIcon: a plain icon of gold or coupons
+  enum { kGold = 100, kCoupons = 200 };  // numbers for createChargeIcon
   static Sprite* createFoodIcon(int no, float scale);
   static Sprite* createEmptyFoodIcon(int no, float scale);
   static Sprite* createItemIcon(int no, float scale);

@@ -207,6 +207,7 @@ void LabelSprite::setLabelRotation(float degrees) {
   followLabel();
 }
 
+// In Arabic, mirrors a picture that has a place for the text at one side.
 void LabelSprite::followLabel() {
   const float aside = label_->getPositionX() - getContentSize().width / 2;
   if (std::abs(aside) > 0.5f || label_->getRotation() != 0) setFlippedX(Node::mirrored());

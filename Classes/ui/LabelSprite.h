@@ -27,7 +27,7 @@ class cFontDefinition : public Node {
   float rotation = 0;
 };
 
-// The styles of the game, made once. LabelSprite.cpp has the table of their sizes and colours.
+// The game's text styles. Their sizes and colours are in LabelSprite.cpp.
 class LabelTypeManager : public Node {
  public:
   static LabelTypeManager* Instance();
@@ -41,18 +41,17 @@ class LabelTypeManager : public Node {
 };
 
 extern const char* const kTextFont;     // for running text
-extern const char* const kCaptionFont;  // for buttons, titles and the styles above
+extern const char* const kCaptionFont;  // for buttons and titles
 
-// Shrinks the label's font until the text fits into `box`, or until the font size is 9 or less.
+// Shrinks the font until the text fits into `box`, if possible.
 void fitLabel(Label* label, const Size& box);
-// Shrinks the font like `fitLabel`, and cuts off the end of a text that is still too large. For texts of any
-// length, such as players' messages.
+// Shrinks the font, and cuts off the end of a text that is still too large for `box`.
 void cutLabel(Label* label, const Size& box);
-// Makes the lines of a centred text about equally long, so that no single word stands in the last line.
+// Makes the lines of a centred text about equally long.
 void balanceLines(Label* label);
 
-// A picture with a text centred on it. The font shrinks until the text fits into `box`, or into the picture
-// if there is no box. With `imageless` there is no picture.
+// A picture with a text. The font shrinks until the text fits into `box`, or without `box` into the picture.
+// With `imageless` there is only the text.
 class LabelSprite : public Sprite {
  public:
   static LabelSprite* create(const std::string& imageFile, const std::string& text, const std::string& font,
@@ -65,7 +64,7 @@ class LabelSprite : public Sprite {
   static LabelSprite* createWithSpriteFrame(SpriteFrame* frame, const std::string& text,
                                             cFontDefinition* style, bool imageless = false,
                                             const Size& box = {});
-  // Null when no loaded sheet holds the frame, unless imageless.
+  // Null if there is no such frame.
   static LabelSprite* createWithSpriteFrameName(const char* frame, const std::string& text,
                                                 const std::string& font, float fontSize,
                                                 bool imageless = false, const Size& box = {},
@@ -75,7 +74,7 @@ class LabelSprite : public Sprite {
                                                 cFontDefinition* style, bool imageless = false,
                                                 const Size& box = {});
 
-  // Shrinks the font until the text fits; the setters below do not.
+  // Makes a text fit again after a setter has changed the text or its font.
   void regulateFontSize();
   void setDefinition(cFontDefinition* style);  // takes only size, colour and rotation from `style`
   void setFontSize(float size) { label_->setFontSize(size); }
@@ -84,8 +83,7 @@ class LabelSprite : public Sprite {
   void setFontColor(const Color& color) { label_->setColor(color); }
   void setString(const std::string& text) { label_->setString(text); }
   const std::string& getString() const { return label_->getString(); }
-  // In Arabic, moving the text sideways or rotating it also mirrors the picture.
-  void setLabelPosition(const Point& position);  // (0, 0) changes nothing
+  void setLabelPosition(const Point& position);
   void setLabelRotation(float degrees);
   void setLabelAnchorPoint(const Point& anchor) { label_->setAnchorPoint(anchor); }
   void enableShadow(const Size& offset, float opacity, float blur);

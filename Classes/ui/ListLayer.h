@@ -19,10 +19,10 @@ class ListLayer : public BaseLayer {
   bool init(BaseLayer* owner, int row, int col, const Size& itemSize, const Size& padding, bool vertical,
             bool menuItems, bool swipeOnlyMenu);
 
-  void addListItem(Node* item, const Point& anchor, int tag, bool refreshNow);  // `refresh` ignores `anchor`
-  void refresh();                                                               // lays all items out again
-  void setListText(Node* text, const Point& anchor, int tag);                   // for a list with one text
-  void reveal(const Node* item);  // scrolls a vertical list to the item
+  void addListItem(Node* item, const Point& anchor, int tag, bool refreshNow);
+  void refresh();                                              // puts all items into their places
+  void setListText(Node* text, const Point& anchor, int tag);  // for a list that holds only one text
+  void reveal(const Node* item);                               // scrolls a vertical list to the item
   void removeListItemByTag(int tag);
   void removeAllListItem();
   const std::vector<Ptr<Node>>& getItemArray() const { return container_->getChildren(); }
@@ -42,7 +42,6 @@ class ListLayer : public BaseLayer {
   struct Range {
     int first = 0, last = 0;  // `last` is not included
   };
-  // Contains the items and draws only the visible ones, to save time in long lists.
   struct Container : Node {
     Range seen;
     int end() const { return std::min(seen.last, static_cast<int>(getChildCount())); }
@@ -52,7 +51,7 @@ class ListLayer : public BaseLayer {
   Range linesInWindow() const;  // the visible items, and one more line at each end
   void hideUnseenItems();
   Node* itemAt(const Point& world) const;
-  MenuItem* pressable(Node* item) const;  // null if `item` can't look pressed
+  MenuItem* pressable(Node* item) const;
   void forgetItem();
   Point start() const;
   void scrollTo(const Point& place);
@@ -62,16 +61,16 @@ class ListLayer : public BaseLayer {
   Size itemSize_, padding_;
   bool vertical_ = true, menuItems_ = false, swipeOnlyMenu_ = false;
   Ptr<Container> container_;
-  Ptr<Touch> touch_;  // the touch that scrolls the list; further touches do nothing
+  Ptr<Touch> touch_;
   Ptr<Node> touched_;
-  int laidOut_ = 0;  // number of items that have their places in the grid
+  int laidOut_ = 0;  // number of items with a place in the grid
   Point touchStart_, containerStart_;
 };
 
 class TableViewExDelegate : public TableViewDelegate {
  public:
   virtual void tableViewExTouchBegan(TableView* table) = 0;
-  virtual void tableViewExTouchEnded(TableView* table) = 0;  // also for a cancelled touch
+  virtual void tableViewExTouchEnded(TableView* table) = 0;
 };
 
 class TableViewEx : public TableView {

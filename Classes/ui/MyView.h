@@ -14,18 +14,14 @@
 // The look of a button. Set only the fields that you need:
 //   MyView::createMenuItem({.frame = "popup_btn_ok", .text = "Go", .tag = 1}, {this, &Shop::onGo})
 struct ButtonLook {
-  // With `frame` "x", the pictures are "x.png", pressed "x_p.png" or "x_pressed.png", disabled "x_d.png" or
-  // "x_inactive.png", if a loaded sheet has them. Without `frame`, the next three fields are the pictures'
-  // whole names; null means no such picture.
+  // "x" stands for "x.png", pressed "x_p.png" or "x_pressed.png", disabled "x_d.png" or "x_inactive.png".
   const char* frame = nullptr;
-  const char *normal = nullptr, *selected = nullptr, *disabled = nullptr;
-  // The text on a picture is white with an outline. Only the text of an imageless button has the colour of
-  // its style.
+  const char *normal = nullptr, *selected = nullptr, *disabled = nullptr;  // whole names, instead of `frame`
   std::string text;
   cFontDefinition* style = nullptr;  // null means labelType1
-  bool imageless = false;
-  Size box;     // the text shrinks to fit into it; (0, 0) is the whole picture
-  Point label;  // the text's position; (0, 0) is the middle
+  bool imageless = false;            // only the text, in the colour of `style`
+  Size box;                          // the text shrinks to fit into it; (0, 0) is the whole picture
+  Point label;                       // the text's position; (0, 0) is the middle
   int tag = -1;
 };
 
@@ -33,20 +29,19 @@ inline const ButtonLook kCloseLook{.normal = "share_btn_close.png",
                                    .selected = "share_btn_close_pressed.png"};
 
 constexpr Point kCentre{0.5f, 0.5f};  // an anchor
-// What has just opened ignores taps for this long, since they may be the second of two quick taps.
-constexpr float kDoubleTap = 0.5f;  // seconds
+constexpr float kDoubleTap = 0.5f;    // the longest time between two taps, in seconds
 constexpr Color kTitleColor{251, 214, 110};
 
 class MyView {
  public:
   // --- Texts
 
-  // One line of black text. If `room` is given, `fitLabel` fits the text into it.
+  // One line of black text, which shrinks to fit into `room`, if given.
   static Label* createSLabel(Node* parent, const std::string& text, const std::string& font, float fontSize,
                              const Point& anchor, const Point& position, const Size& room = {});
   static Label* createSLabel(Node* parent, const std::string& text, const Point& anchor,
                              const Point& position);
-  // A nickname of more than six characters is cut. `cutLabel` fits the text into `width`.
+  // Cuts off the end of a long nickname.
   static Label* createNickname(Node* parent, const std::string& nickname, float fontSize, const Point& anchor,
                                const Point& position, float width);
   static Label* createMLabel(Node* parent, const std::string& text, const Size& box, HAlign alignment,
@@ -83,12 +78,12 @@ class MyView {
   static BitmapLabel* createNumberWithIconMulti(int64_t value, const std::string& font);
   static BitmapLabel* createNumberWithIconXp(int64_t value, const std::string& font);
 
-  // The `update` functions return the label's new width, so that its neighbours can be placed.
+  // The `update` functions return the label's new width.
   static int updateNumber(BitmapLabel* label, int value, bool separators);
   static int updateNumber(BitmapLabel* label, int64_t value, bool separators);
   static int updateNumber(BitmapLabel* label, double value, bool unused);  // two decimals
   static int updateNumber(BitmapLabel* label, const char* format, ...) __attribute__((format(printf, 2, 3)));
-  // Fills the value into `format`. With `separators`, ignores `format` and shows only the value.
+  // `format` is used only without `separators`.
   template <class B, class = std::enable_if_t<std::is_same_v<B, bool>>>
   static int updateNumber(BitmapLabel* label, const char* format, int value, B separators) {
     return separators ? updateNumber(label, value, true) : updateNumber(label, format, value);
@@ -126,7 +121,6 @@ class MyView {
   static LabelSprite* createSharedSprite(Node* parent, const char* frame, const std::string& text,
                                          const char* font, float fontSize, const Point& anchor,
                                          const Point& position, int z = 0, int tag = -1);
-  // Sprites with a `style` have the tag 55, unless another tag is given.
   static LabelSprite* createSharedSprite(Node* parent, const char* frame, const std::string& text,
                                          cFontDefinition* style, const Point& position);
   static LabelSprite* createSharedSprite(Node* parent, const char* frame, const std::string& text,
@@ -141,13 +135,13 @@ class MyView {
   static Point getRelativePosition(Node* from, const Point& point, Node* to);
   static Rect GetRectFromNode(Node* node);  // the node's box in its parent; the anchor must be the centre
   static Rect GetViewRect(ScrollView* view);
-  // Tells whether the touch hits the sprite's box, or with `pixelPrecise` a visible pixel of the sprite.
+  // With `pixelPrecise`, the touch must hit a visible pixel.
   static bool containsTouch(Node* sprite, Touch* touch, bool pixelPrecise);
 
   // --- Menu items
 
   static MenuItem* createMenuItem(const ButtonLook& look, const ItemCallback& callback = nullptr);
-  // The next four functions take the fields of ButtonLook as parameters; `base` is `frame`.
+  // These take the fields of ButtonLook as parameters; `base` is `frame`.
   static MenuItem* createMenuItem(const char* normal, const char* selected, const ItemCallback& callback,
                                   int tag = -1) {
     return createMenuItem({.normal = normal, .selected = selected, .tag = tag}, callback);
@@ -179,10 +173,10 @@ class MyView {
                            .tag = tag},
                           callback);
   }
-  // An invisible button of this size.
+  // An invisible button.
   static MenuItem* createEmptyItem(const Size& size, const ItemCallback& callback);
 
-  // These change the LabelSprites of an item, which are its pictures with a text.
+  // These change the text on a button.
   static void setLabelSpriteStroke(MenuItem* item, const Color& color, float size);
   static void setLabelSpriteShadow(MenuItem* item, const Size& offset, float opacity, float blur);
   static void setLabelSpriteFontColor(MenuItem* item, const Color& color);
@@ -201,8 +195,7 @@ class MyView {
 
   // --- Windows
 
-  // If `closeItem` is given, makes a close button, which the caller puts into a menu. The `createWin`
-  // functions below put the window into the middle of `parent`.
+  // `closeItem` may be null. Otherwise it receives a close button, which the caller puts into a menu.
   static Sprite* createBaseWin(Node* parent, const char* frame, const Point& position, MenuItem** closeItem,
                                int tag = -1, const ItemCallback& onClose = nullptr);
   static Sprite* createWinYellow(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
@@ -215,7 +208,7 @@ class MyView {
   // A layer as large as the screen, with the picture `table` at its top and a close button.
   static ColorLayer* createMenuBg(const Color& color, Node* table, Menu** menu, const ItemCallback& onClose);
 
-  // --- Price buttons; the number on the button has the tag 0
+  // --- Price buttons
 
   static MenuItem* createCostButton79(int costType, int64_t cost, const ItemCallback& callback,
                                       const Point& anchor = {0.5f, 0.5f}, const Point& position = {},

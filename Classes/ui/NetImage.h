@@ -1,5 +1,4 @@
-// A picture from a web address, stretched to the node's size. The texture cache keeps the picture under
-// `fileName`, by default the last part of the address.
+// A picture from a web address, stretched to the node's size.
 #pragma once
 
 #include <string>
@@ -13,7 +12,7 @@ class Texture;
 class NetImage : public Node {
  public:
   using ShownCallback = Callback<void(NetImage*)>;
-  // `shown` is called each time the picture is shown.
+  // The texture cache keeps the picture under `fileName`, by default the last part of the address.
   static NetImage* create(const std::string& url, const Size& size, const ShownCallback& shown = nullptr);
   static NetImage* create(const std::string& url, const std::string& fileName, const Size& size,
                           const ShownCallback& shown = nullptr);

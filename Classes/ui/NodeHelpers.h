@@ -26,7 +26,7 @@ void FitSprite(Node* sprite, float width, float height);
 void LoadPVRCCZ(const std::string& name);  // loads "image/NAME.plist" with its compressed texture
 
 // SpriteMenuItem has a normal and a pressed picture, SpriteMenuItem1 only a normal picture. SpriteMenuItem3
-// has a normal, a pressed and a disabled picture. The text is on every picture.
+// has a normal, a pressed and a disabled picture.
 MenuItem* SpriteMenuItem(const std::string& name, const ItemCallback& callback);
 MenuItem* SpriteMenuItem(const std::string& name, const std::string& text, cFontDefinition* style,
                          const ItemCallback& callback, bool imageless = false, const Size& box = {},
@@ -52,8 +52,6 @@ void setLabelSpriteFontColor(MenuItem* item, const Color& color);
 void setLabelSpriteRotation(MenuItem* item, float degrees);
 void setLabelSpriteName(MenuItem* item, const std::string& text);
 
-// In a mirrored scene (Node::setMirrored), these mirror the picture. Call them for a picture whose left and
-// right sides differ, such as a balloon with a tail. A LabelSprite mirrors itself when its text is moved
-// sideways.
+// For pictures whose left and right sides differ, such as a balloon with a tail: mirrors them in Arabic.
 void readPictureFromRight(Sprite* picture);
-void readButtonFromRight(MenuItem* button);  // all pictures of the button
+void readButtonFromRight(MenuItem* button);

@@ -15,8 +15,7 @@ class PanelWindow : public BaseLayer {
   using BaseLayer::init;
   bool init(const char* awning);
   Node* panel() const { return panel_; }
-  // Adds a tilted sign at the panel's upper left corner. `uiText` is the number of its text.
-  void addTitle(const char* picture, int uiText);
+  void addTitle(const char* picture, int uiText);  // `uiText` is the number of a text
   // `window` provides the rows.
   template <class Window>
   TableView* addList(Window* window, const Size& size, float bottom) {

@@ -1,5 +1,4 @@
-// A popup dims the whole window and has a title, a text and buttons. The popup table has the texts and the
-// kind of buttons for each popup's number.
+// Popups: a title, a text and buttons over the screen. Each has a number, and a row in the popup table.
 #pragma once
 
 #include <functional>
@@ -19,11 +18,8 @@ class PopupDelegate {
   virtual void popupCallback(Popup* popup, int tag) = 0;
 };
 
-// A screen adds a popup with `addChild`. The popup switches the screen's controls off, and on again when a
-// button is pressed. It reports the button to its listener; without a listener it removes itself.
-//
-// A special popup derives from PopupKind. Its `init` calls an `init` of this class and adds nodes to the
-// panel.
+// Show a popup with `ask`, or give it a listener and add it to the screen with `addChild`.
+// A special popup derives from PopupKind.
 class Popup : public ButtonWindow {
  public:
   enum Button {
@@ -40,16 +36,14 @@ class Popup : public ButtonWindow {
     kLater
   };
 
-  // Shows the popup `question` on `screen`. When a button is pressed, removes the popup and calls `answered`:
+  // Shows a popup. When a button is pressed, removes the popup and calls `answered`:
   //
   //   Popup::ask(this, FarewellPopup::create(this, nullptr), [=](int button) {
   //     if (button == kYes) leave(guest);
   //   });
-  //
-  // Does nothing if `question` is null.
   static void ask(Node* screen, Popup* question, const std::function<void(int button)>& answered);
 
-  static Popup* create(BaseDelegate* parent, PopupDelegate* listener, int no);  // null for an unknown `no`
+  static Popup* create(BaseDelegate* parent, PopupDelegate* listener, int no);
   bool init(BaseDelegate* parent, PopupDelegate* listener, int no);
   bool init(BaseDelegate* parent, PopupDelegate* listener, int no, const std::string& title,
             const std::string& text, int type, bool exitButton);
@@ -67,8 +61,7 @@ class Popup : public ButtonWindow {
 
  protected:
   using ButtonWindow::init;
-  // Uses row `no` of the popup table and fills the values into its text. A given `title` replaces the row's
-  // title.
+  // Fills the values into the row's text. A given `title` replaces the row's title.
   bool initWithRow(BaseDelegate* parent, PopupDelegate* listener, int no,
                    std::initializer_list<TextArg> values, const std::string& title = {});
   Node* panel() const { return body(); }
@@ -85,8 +78,7 @@ class Popup : public ButtonWindow {
   Ptr<Label> text_;
 };
 
-// The older type of popup: a child screen (BaseLayer.h) that is opened with `openAbove`. Some buttons have
-// other numbers than in Popup.
+// The older type of popup: a child screen (BaseLayer.h) that is opened with `openAbove`.
 class PopupOld : public ButtonWindow {
  public:
   enum Button { kOk = 1, kYes, kNo, kForCoupons = 5, kHarvest, kBuyCoupons, kEnd, kReconnect, kRate, kLater };

@@ -24,7 +24,7 @@ class MyScrollbar : public ColorLayer {
 
  protected:
   bool isOnKnob(Touch* touch) const;
-  void dragKnob(Touch* touch);  // the knob follows the finger and sets the index
+  void dragKnob(Touch* touch);
 
  private:
   void showFill(float x);
@@ -33,8 +33,7 @@ class MyScrollbar : public ColorLayer {
   int index_ = 0, maxIndex_ = 0;
 };
 
-// A slider that gets no touches by itself: its owner calls the touch functions and then reads the index. Only
-// tests use this class.
+// A slider whose owner calls the touch functions.
 class MyScrollbarControl : public MyScrollbar {
  public:
   static MyScrollbarControl* bar(float width, int maxIndex);

@@ -1,4 +1,4 @@
-// The loading page of the game scene: a picture, the version, a random tip, and the platform's loading bar.
+// The page that shows while the game loads: a picture, a tip and the loading bar.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ class SplashPage : public ColorLayer {
   ~SplashPage() override;
   using ColorLayer::init;
   bool init(const std::string& picture);
-  void setProgressBarValue(int value);
+  void setProgressBarValue(int value);  // percent
   void removeProgressBar();
   void onEnter() override;
   void onExit() override;

@@ -12,7 +12,7 @@ class Photo : public Node {
   using Node::init;
   bool init(const std::string& name, Sprite* picture, const Size& size);
   void setContentSize(const Size& size) override;
-  virtual void setImage(Sprite* picture);  // null removes the picture
+  virtual void setImage(Sprite* picture);
 
  private:
   void fill();
@@ -24,7 +24,7 @@ class UserPhoto : public Photo, public IUserPhotoObserver {
  public:
   static UserPhoto* create(const std::string& userId);  // in the size of the photo
   static UserPhoto* create(const std::string& userId, const Size& size);
-  // The photo with the nickname below it. Close friends and promotion accounts have their own frames.
+  // The photo in a frame, with the nickname below.
   static Sprite* createWithTable(const std::string& userId, const std::string& nickname);
 
   UserPhoto() { PhotoDB::Instance().attach(this); }

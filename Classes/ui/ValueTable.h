@@ -1,4 +1,4 @@
-// Price tags: a picture with a currency icon at its left end and a number near its right end.
+// Price tags: a number with the icon of its currency.
 #pragma once
 
 #include "engine/graphics/Label.h"

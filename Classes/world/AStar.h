@@ -1,4 +1,4 @@
-// Finds a way over an area's tiles, also diagonally. The way is not always the shortest.
+// Finds a way over an area's tiles, also diagonally.
 #pragma once
 
 #include <vector>
@@ -12,12 +12,11 @@ class AStar {
     bool operator==(const Tile& other) const { return x == other.x && y == other.y; }
   };
 
-  // Keeps a pointer to the grid, not a copy.
-  void setMap(const PathGrid& grid, int width, int height);
-  // Returns the tiles from the goal back to the start, both included. If the search does not reach the goal,
-  // the way leads to some other tile. If all four tiles beside the start are blocked, the result is empty.
+  void setMap(const PathGrid& grid, int width, int height);  // the grid must outlive this object
+  // Returns the tiles from the goal back to the start, both included. If no way to the goal is found, the
+  // tiles lead elsewhere, or there are none.
   std::vector<Tile> findPath(Tile start, Tile goal) { return search(start, goal, false); }
-  // Like findPath, but mostly avoids chairs and other walkable objects.
+  // Like findPath, but prefers a way round chairs and other walkable objects.
   std::vector<Tile> findPathAround(Tile start, Tile goal);
   // Returns a grid in which only the tiles that can be reached from the start are free.
   PathGrid findRegion(Tile start) const;

@@ -320,8 +320,7 @@ void Area::tap(Touch* touch) {
   delegate_->touch_result_empty();
 }
 
-// Called for a tap on the object that is being moved. If staff stand at the same point, the player moves them
-// instead.
+// If the selected object was not moved or turned, a tap on it selects staff at the same point instead.
 void Area::tapAgain(Touch* touch) {
   if (edited_->isModified()) return;
   for (FixedObject* object : getFixedObjects(FixedObject::kField)) {

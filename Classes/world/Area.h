@@ -1,7 +1,7 @@
 // A tile map with everything that stands and walks on it: the farm or the restaurant.
 //
-// A new object that the player is still dragging is called "inserted". A placed object that the player is
-// moving is called "edited".
+// An object that the player is adding is called "inserted". A placed object that the player is moving is
+// called "edited".
 #pragma once
 
 #include <array>
@@ -30,7 +30,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   int getState() const { return state_; }
   virtual void setState(int state);
   int getMapLevel() const { return mapLevel_; }
-  void setMapLevel(int level);                   // ignores a level without a record or a map
+  void setMapLevel(int level);
   int getMapWidth() const { return mapWidth_; }  // in tiles
   int getMapHeight() const { return mapHeight_; }
   virtual void setWeather(int weather) {}
@@ -44,8 +44,8 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   Size getTileSize() const;
   Point calcPositionFromTile(const Point& tile) const;  // where an object on the tile stands
   bool checkTileCoordinate(const Point& tile) const;
-  // Returns the tile at a point of the window, or a tile near it where the whole object fits on the map. An
-  // object that hangs on a wall gets a tile at the nearer wall, and is turned to this wall.
+  // Returns a tile at or near a point of the window, so that the object lies within the map. Turns an object
+  // that hangs on a wall to the nearer wall.
   Point findTileCoordinate(const Point& world, FixedObject* object) const;
   void setScale(float scale) override;
   void setScaleWithCenter(float scale, const Point& center);
@@ -110,13 +110,12 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   void startFogEffect(const Point& position);
   PathGrid& getAStarMapField() { return field_; }
 
-  // --- In a buddy's area: hide and show the offers to help with plots (care) and stoves (crew) ---
+  // --- On a visit: hide and show the offers to help ---
   void limitCareRequest();
   void unlimitCareRequest();
   void limitCrewRequest();
   void unlimitCrewRequest();
 
-  // The scene passes its touches to the next three functions.
   void onTouchesBegan(const std::vector<Touch*>& touches) override;
   void onTouchesMoved(const std::vector<Touch*>& touches) override;
   void onTouchesEnded(const std::vector<Touch*>& touches) override;
@@ -148,8 +147,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
             Sprite* top, Sprite* bottom);
   Point calcCornerOfTile(int x, int y) const;
   virtual void layOut() {}  // called when the map has changed
-  // Places the background pictures. The upper picture ends `above` points over the map's far corner, the
-  // lower picture `below` points under the near corner. Both distances are scaled with the pictures.
+  // Lets the background pictures reach this far above and below the map, in points of the unscaled pictures.
   void layOutPictures(float above, float below);
   virtual void setObjectsVisible(bool visible);
   virtual ChaObject* findCharObjectContainsTouch(Touch* touch) { return nullptr; }
@@ -194,10 +192,10 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   float minScale_ = 1;
   bool pinched_ = false;
   Point touchStart_;
-  Point closerTo_;  // the point that `comeCloser` zooms to
+  Point closerTo_;
   Ptr<FixedObject> selected_, inserted_, edited_;
   Objects all_;
-  std::array<Objects, 4> byType_;  // field objects are sorted when they are added: highest z first
+  std::array<Objects, 4> byType_;
   PathGrid bottomTiles_;
   std::array<PathGrid, 2> wallTiles_, wallDecos_;  // 0: the right wall, 1: the left wall
 };

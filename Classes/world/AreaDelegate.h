@@ -1,4 +1,4 @@
-// The functions that areas and their objects call. The game's scene implements them; so do tests.
+// What areas and their objects tell the game's scene.
 #pragma once
 
 class DropObject;
@@ -23,6 +23,6 @@ class AreaDelegate : public FixedObjectMenuDelegate, public DropObjectDelegate {
   virtual void touch_result(Node* object) = 0;  // a tap on a placed object
   virtual void touch_result_empty() = 0;        // a tap that cancels moving an object
   virtual void endObjectStateWindow() = 0;      // closes the window about an object
-  virtual void removeUIAll() = 0;               // hides the HUD when the area is zoomed out completely
+  virtual void removeUIAll() = 0;               // hides the HUD
   virtual void refreshUI() = 0;                 // shows the HUD again
 };

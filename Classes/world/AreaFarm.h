@@ -23,5 +23,5 @@ class AreaFarm : public Area {
 
   Ptr<Node> river_;
   Ptr<CloudLayer> clouds_;
-  Ptr<CustomSuperAnimNode> scenery_;  // the animation in the upper picture
+  Ptr<CustomSuperAnimNode> scenery_;
 };

@@ -13,7 +13,7 @@ class AreaMultiplex : public Layer {
   Area* getCurrentArea() const { return areas_[selected_]; }
   Area* areaAt(int type) const { return areas_[type == Area::kStore]; }
   void switchTo(int type);
-  // Slides the area of this type in, then calls `end`. Does nothing while an area is still sliding.
+  // Slides the area of this type in, then calls `end`.
   void switchToWithAction(int type, const Callback<void()>& end);
   bool getIsSwitching() const { return switching_; }
 

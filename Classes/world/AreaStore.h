@@ -29,7 +29,7 @@ class AreaStore : public Area, public IPopularObserver {
   void hideDecoObjects() override;
   void onPopularUpdate(int maxPopular, int customerTime) override;
 
-  // --- Limits for stoves, buffets (keep tables) and crew ---
+  // --- Limits for stoves, buffets and crew ---
   int getCookTableCount() const;
   int getMaxCookTableCountAll() const;
   bool isFullCookTable() const { return getCookTableCount() >= getMaxCookTableCountAll(); }
@@ -39,7 +39,7 @@ class AreaStore : public Area, public IPopularObserver {
   bool isFullKeepTable() const { return getKeepTableCount() >= getMaxKeepTableCountAll(); }
   int getMaxCrewCount() const;
 
-  // --- The bonus of a kind of staff, placed or in the inventory ---
+  // --- The bonus that all staff of an ObjectKind gives ---
   int getStaffBonus(int kind) const { return staff_[kind - ObjectKind::Manager]; }
 
   // --- Finding food and seats. The result is null when there is none. ---
@@ -51,11 +51,11 @@ class AreaStore : public Area, public IPopularObserver {
   FixedObjectChair* findChair(const Point& tile, int direction) const;
   const std::vector<WeakPtr<FixedObjectCounter>>& getEnableCounterArray() const { return counters_; }
   FixedObjectChair* findEatabledChairRand() const;  // at a free table
-  bool isReachable(const Point& tile) const;        // on foot, from the door
+  bool isReachable(const Point& tile) const;        // from the door
   void addEatableTable(FixedObjectTable* table);    // guests may sit there again
   void removeEatableTable(FixedObjectTable* table);
 
-  // --- The way in and out; null when objects stand on both tiles behind the door. ---
+  // --- The way in and out; null when objects block the door. ---
   struct Door {
     Point outside, inside;
   };
@@ -67,7 +67,7 @@ class AreaStore : public Area, public IPopularObserver {
   void attachGuest(GuestObject* guest);
   void attachDelivery(DeliveryObject* delivery);
   void insertGuest();  // a new guest comes in at the door
-  void seatGuests();   // seats the first guests, at half of the tables
+  void seatGuests();   // seats the first guests
   void removeGuestAll();
   ParkingSpot* getParkingSpot() const { return parkingSpot_; }
 
@@ -86,7 +86,7 @@ class AreaStore : public Area, public IPopularObserver {
   Door in_, out_;
   PathGrid reachable_;  // kFree where guests can walk
   std::array<int, 6> staff_{};
-  float guestInterval_ = 0, guestWait_ = 0;  // seconds; with an interval of 0 no guests come
+  float guestInterval_ = 0, guestWait_ = 0;  // seconds
   GuestBag bag_;
   std::vector<WeakPtr<FixedObjectCounter>> counters_;
   std::vector<WeakPtr<FixedObjectTable>> tables_;

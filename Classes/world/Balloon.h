@@ -1,5 +1,4 @@
-// A mark over a placed object that shows what the object offers or needs. A tap on the mark counts as a tap
-// on the object.
+// A mark over a placed object that shows what the object offers or needs.
 #pragma once
 
 #include <string>
@@ -12,9 +11,9 @@ class Touch;
 class Balloon : public Sprite {
  public:
   static Balloon* create(const char* picture);
-  static Balloon* createCount(const char* picture);  // with a number, see setNum
+  static Balloon* createCount(const char* picture);  // with a number
   static Balloon* createAvatar(const std::string& userId);
-  // Shows what an object gives and how much. A bonus above 0 appears on an extra badge.
+  // Shows what an object gives and how much.
   static Balloon* createOutput(Sprite* icon, int count, int bonus = 0);
 
   bool containsTouch(Touch* touch) const;

@@ -6,7 +6,7 @@
 class Node;
 
 namespace CharBalloon {
-Node* createText(const std::string& text);  // the node's position is the lower tip of the speech bubble
+Node* createText(const std::string& text);
 Node* createFood(int foodNo, int price);
 Node* createTip(int gold);
 }  // namespace CharBalloon

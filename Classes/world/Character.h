@@ -14,7 +14,7 @@ class ChaObjData;
 class ChaObject : public Node {
  public:
   enum State {
-    // States of crew and staff. Parked cars are kReady too.
+    // States of crew and staff
     kReady,
     kCook,
     kNoSell,
@@ -30,7 +30,7 @@ class ChaObject : public Node {
     kRefused,
     kServed,
     kEating,
-    // States of delivery cars
+    // States of delivery cars, besides kReady
     kDrivingOut,
     kAway,
     kComingBack
@@ -52,7 +52,7 @@ class ChaObject : public Node {
   static constexpr float kSecondsPerTile = 0.5f;
 
   ~ChaObject() override;
-  bool init(int no, Area* area);  // false without a record or an animation; the area may be null
+  bool init(int no, Area* area);  // `area` may be null
 
   Area* getArea() const { return area_.get(); }
   int getState() const { return state_; }
@@ -61,28 +61,26 @@ class ChaObject : public Node {
   float getRemainMoveTimeSec() const { return static_cast<float>(pathIndex_ + 1) * kSecondsPerTile; }
 
   // --- Place. Directions: 0 down to the left, 1 down to the right, 2 up to the right, 3 up to the left.
-  const Point& getTileCoordinate() const { return tile_; }  // whole numbers
+  const Point& getTileCoordinate() const { return tile_; }
   void setPositionWithTileCoordinate(const Point& position, const Point& tile);
   Point findPositionFromTileCoordinate(const Point& tile) const;  // the middle of the tile
   int calcZOrder() const;
   int getDirection() const { return direction_; }
   void setDirection(int direction);
 
-  // Walks to the tile, or to some other tile if there is no way, then calls `arrived`. Does nothing if all
-  // four tiles beside the character are blocked.
+  // Walks towards the tile, and calls `arrived` at the end of the way.
   void toMove(const Point& tile);
 
   // --- Words and marks over the character's head
   void startBalloonTextByType(Word word, float delay);
   void startBalloonTextByTouch();                                       // words that fit the state
   void startBalloonFood(int slot, int foodNo, int price, float delay);  // slots 0 to 2
-  void startBalloonTip(int gold);                                       // followed by praise for the food
+  void startBalloonTip(int gold);
   void clearBalloon();
 
   void playSound();
   bool containsTouch(Touch* touch) { return animation_->containsTouch(touch); }
-  // Returns the legs of a character who sits with the back to the viewer: they are drawn behind the chair.
-  // Null in other directions.
+  // Returns the legs of a seated character, to be drawn behind the chair. Null for one who faces the viewer.
   CustomSuperAnimNode* createLeg() const;
 
   void setVisible(bool visible) override;
@@ -105,16 +103,16 @@ class ChaObject : public Node {
     kDrivesOut,
     kIsOut,
     kDrivesBack,
-    kWaitsInVain  // like kStands if the animation lacks this section
+    kWaitsInVain
   };
   void setLook(Look look);
   virtual void arrived() {}
-  // Moves in a straight line, also through objects, and then calls `stepDone`.
+  // Moves in a straight line, then calls `stepDone`.
   void glideTo(const Point& position, float seconds);
   virtual void stepDone();
   CustomSuperAnimNode* getAnimation() const { return animation_; }
 
-  float stateElapsed_ = 0, stateWait_ = 0;  // seconds, for states that end by themselves
+  float stateElapsed_ = 0, stateWait_ = 0;  // seconds
 
  private:
   enum Balloon { kText, kTip, kFood, kBalloons = kFood + 3 };

@@ -1,4 +1,4 @@
-// Clouds that drift over the farm from left to right, each with its shadow on the ground.
+// Clouds that drift over the farm.
 #pragma once
 
 #include "engine/scene/Layer.h"
@@ -9,7 +9,7 @@ class CloudLayer : public Layer {
   static CloudLayer* create();
 
   void setCloudType(int type) { type_ = type; }
-  void start();  // the first cloud comes within 5 seconds
+  void start();
   void reset();  // clears the sky until the next start
 
  private:

@@ -1,4 +1,4 @@
-// The cooks at the stoves, the staff behind the counters, and the delivery cars.
+// The crew at the stoves, the staff behind the counters, and the delivery cars.
 #pragma once
 
 #include "world/Character.h"
@@ -7,7 +7,7 @@ class AreaStore;
 
 class EmpObject : public ChaObject {
  public:
-  enum Type { kCrew, kStaff };  // a buddy's crew at a stove, or a counter's own staff
+  enum Type { kCrew, kStaff };
   static EmpObject* create(int no, Area* store, Type type);
   bool init(int no, Area* store, Type type);
   Type getType() const { return type_; }

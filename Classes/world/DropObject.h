@@ -12,13 +12,13 @@ class Area;
 class DropObject : public Sprite {
  public:
   enum Type { kXp, kGold, kItem };
-  // `value` is an amount, or the number of an item. `answer` is the server's answer: when the drop is picked
-  // up, the player gets the rewards in it. Without an answer the drop is only a picture.
+  // `value` is an amount, or the number of an item. Picking the drop up gives the player the rewards in the
+  // server's `answer`. Without an answer the drop is a dummy: only a picture.
   static DropObject* create(DropObjectDelegate* delegate, Area* area, Type type, int value,
                             const Json::Value& answer = Json::Value());
   ~DropObject() override { prize_.forget(); }
   bool init(DropObjectDelegate* delegate, Area* area, Type type, int value, const Json::Value& answer);
-  void callback();  // called when the drop has landed: picks it up
+  void callback();  // picks the drop up
   bool isDummy() const;
   Type getType() const { return type_; }
   int getValue() const { return value_; }

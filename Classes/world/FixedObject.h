@@ -1,5 +1,5 @@
-// The base class of all objects on an area: stoves, tables, plots, buildings, wallpaper. It has an object's
-// place, look, state and menu. Derived classes add what each kind does.
+// The base class of all objects on an area: stoves, tables, plots, buildings, wallpaper. Derived classes
+// add what each kind does.
 #pragma once
 
 #include <string>
@@ -36,7 +36,7 @@ class FixedObject : public Node {
   enum State { kIdle, kRunning, kDone };  // for objects that grow, cook or give rewards
   enum FixedType { kBottomTile = 1, kWallTile, kWallDeco, kField };
 
-  // Creates an object of the class that belongs to `no`; null without a record. The caller places the object.
+  // Returns an object of the class that belongs to `no`; null for an unknown `no`.
   static FixedObject* create(AreaDelegate* delegate, Area* area, int no, int objectKey, bool fromStorage);
 
   FixedObject();
@@ -53,7 +53,7 @@ class FixedObject : public Node {
   void setObjectKey(int key) { objectKey_ = key; }
   bool getIsFromStorage() const { return fromStorage_; }
 
-  // --- State. The setters also refresh the look. ---
+  // --- State ---
   int getState() const { return state_; }
   virtual void setState(int state);
   bool getIsInstalled() const { return installed_; }
@@ -105,7 +105,7 @@ class FixedObject : public Node {
   bool isModified() const;  // moved or turned since `backup`
   bool getIsFocused() const { return focused_; }
   void setIsFocused(bool focused) { focused_ = focused; }
-  void setIsDrawSpace(bool drawn) { drawSpace_ = drawn; }  // true: outlines the tiles under the object
+  void setIsDrawSpace(bool drawn) { drawSpace_ = drawn; }  // outlines the tiles under the object
   FixedObject* findUnderObject() const;                    // the floor tile or wallpaper to replace, or null
   void showInsertMenu() { showMenu(ObjectMenu::kInsert); }
   void hideInsertMenu() { hideMenu(ObjectMenu::kInsert); }
@@ -132,13 +132,13 @@ class FixedObject : public Node {
   void startParticle(int effect);  // takes a ParticleFactory::Effect
   void endParticle();              // ends only care and crew effects
   Sprite* createIcon(float scale) const;
-  void setOpacity(uint8_t opacity) override;  // like setColor, also changes all children
+  void setOpacity(uint8_t opacity) override;
   void setColor(const Color& color) override;
-  void draw(Renderer& renderer, const Transform& world) override;  // see setIsDrawSpace
+  void draw(Renderer& renderer, const Transform& world) override;
   void onEnter() override;
   void onExit() override;
 
-  // --- Balloons, in the area's balloon layer
+  // --- Balloons ---
   enum BalloonSlot {
     kReady,
     kState,  // shows the food or material to collect
@@ -153,7 +153,7 @@ class FixedObject : public Node {
   };
   Balloon* getBalloon(BalloonSlot slot) const { return balloons_[slot]; }
   Balloon* getStateBalloon() const { return balloons_[kState]; }
-  void startBalloon(BalloonSlot slot);  // replaces the balloon in this slot
+  void startBalloon(BalloonSlot slot);
   void endBalloon(BalloonSlot slot);
   void followMe();  // moves balloons, bar and menu to the object
 
@@ -168,8 +168,7 @@ class FixedObject : public Node {
   virtual Balloon* createBalloon(BalloonSlot slot) const;
   CustomSuperAnimNode* createAnimation(const std::string& name) const;
   CustomSuperAnimNode* getAnimation() const { return animation_; }
-  // Sets the times of growing or cooking, and works out the time that is left.
-  void setTimes(int64_t start, int64_t finish);
+  void setTimes(int64_t start, int64_t finish);  // of growing or cooking
   void setCareTimes(int64_t start, int64_t end);
 
   int64_t growStart_ = 0, growFinish_ = 0, growRemain_ = 0;

@@ -14,7 +14,7 @@ class FixedObjectChair : public FixedObjectNormal {
   bool isGuest() const { return getChildByTag(kGuest) != nullptr; }
 
  protected:
-  bool isWalkable() const override;  // guests walk only onto chairs that belong to a table
+  bool isWalkable() const override;
 
  private:
   enum Layer { kLegs = -18, kGuest = -13, kCover = -12 };  // z order; the chair's picture has -16

@@ -22,17 +22,16 @@ class FixedObjectCook : public FixedObject {
   void finishCookForced() { setState(kDone); }
   void resetCook();
   void startCare(int64_t start, int64_t end);  // a buddy's crew cooks
-  // True if, at the last `setGrow`, too little time was left for a crew to help.
-  bool isCareRequestTimeout() const;
+  bool isCareRequestTimeout() const;           // too little time for a crew at the last `setGrow`
   int getFoodNo() const { return getData().getFoodNo(); }
   int getTotalOutputCount() const { return getData().getFoodOutput(); }
   int getOutputCount() const {
     return static_cast<int>(int64_t{getTotalOutputCount()} * getCompletePercent() / 100);
   }
-  int getMaterialNeed(int material) const;  // for all portions of the dish
-  int getInstantlyCompleteCoupon() const;   // the price of finishing now
-  EmpObject* getEmployee() const { return employee_.get(); }
-  std::vector<Point> getFront() const;  // the tiles in front of the stove, where the cook stands
+  int getMaterialNeed(int material) const;                    // for all portions of the dish
+  int getInstantlyCompleteCoupon() const;                     // the price of finishing now
+  EmpObject* getEmployee() const { return employee_.get(); }  // a buddy's cook, or null
+  std::vector<Point> getFront() const;                        // the tiles where the cook stands
   bool isFrontFree() const;
 
  protected:
@@ -43,5 +42,5 @@ class FixedObjectCook : public FixedObject {
   void startEmployeeCook();
   void endEmployeeCook();
   void placeEmployee();
-  WeakPtr<EmpObject> employee_;  // the cook that a buddy has sent
+  WeakPtr<EmpObject> employee_;
 };

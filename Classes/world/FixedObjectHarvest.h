@@ -1,5 +1,4 @@
-// The building that harvests the whole farm at once. On the player's own farm a number shows how many such
-// harvests are left.
+// The harvest house, which harvests the whole farm at once.
 #pragma once
 
 #include "data/User.h"

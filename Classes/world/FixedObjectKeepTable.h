@@ -1,5 +1,4 @@
-// A buffet with one kind of dish for the guests. It counts the portions sold since the player last
-// collected the income ("settled the sales").
+// A buffet with one kind of dish for the guests.
 #pragma once
 
 #include "world/FixedObject.h"
@@ -11,10 +10,10 @@ class FixedObjectKeepTable : public FixedObject {
   Sprite* getFood() const { return food_; }  // null when the table is empty
   int getFoodNo() const { return foodNo_; }  // 0 when the table is empty
   int getFoodNum() const { return foodNum_; }
-  // Adds portions, or with a negative count takes some away. The dish can change only in the state kEmpty.
+  // A negative `count` takes portions away. To change the dish, call `removeFood` first.
   void addFood(int foodNo, int count);
   void removeFood();
-  int foodSellCoupon() const;  // coupons that the player pays to sell all food now
+  int foodSellCoupon() const;  // the price of selling all food now
 
   int getSellFoodNum() const { return sales_.count; }  // sold since the income was last collected
   int getSellFoodTipNum() const { return sales_.tips; }
@@ -23,7 +22,7 @@ class FixedObjectKeepTable : public FixedObject {
   int getSendSellFoodNum() const { return sent_.count; }  // sales whose income is being collected
   int getSendSellFoodTipNum() const { return sent_.tips; }
   void setSendFoodSell(int count, int tips) { sent_ = {count, tips}; }
-  static int getMinSellFoodNum();  // the income balloon appears after this number of sales
+  static int getMinSellFoodNum();  // sales that are enough for the income balloon
   void showIncome();               // shows the income balloon even for a few sales
   void showBalloon();              // shows the income balloon, or the portions left
 

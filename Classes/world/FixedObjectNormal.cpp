@@ -19,7 +19,7 @@ void FixedObjectNormal::setTouchRewardEnabled(bool enabled) {
   setState(kIdle);
 }
 
-// When the wait is over already, chance decides: the reward is there, or another wait has begun.
+// If `elapsed` is longer than the delay, chance decides whether the reward is ready.
 void FixedObjectNormal::resetTouchReward(float elapsed) {
   const TouchRewardData* reward = DataManager::Instance().getTouchRewardData(getData().getTouchRewardNo());
   if (!reward) return;

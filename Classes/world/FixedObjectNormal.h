@@ -1,6 +1,5 @@
-// Objects without a class of their own, such as decorations and floor tiles. Also the base class of tables,
-// chairs and wallpaper. Some give a reward now and then. Their state is kIdle until the reward is ready,
-// kRunning until the player touches the object, and kDone while the game fetches the reward.
+// Decorations, floor tiles and other simple objects. Some give a reward now and then: their state is kRunning
+// while the reward waits for the player's touch.
 #pragma once
 
 #include "world/FixedObject.h"
@@ -9,7 +8,7 @@ class FixedObjectNormal : public FixedObject {
  public:
   ProcessType getProcessType() const override;
   void setTouchRewardEnabled(bool enabled);
-  // Starts the wait for the next reward, as if it had begun `elapsed` seconds ago.
+  // Starts the wait for the next reward, as if the wait had begun `elapsed` seconds ago.
   void resetTouchReward(float elapsed = 0);
 
  protected:

@@ -9,7 +9,7 @@ class FixedObjectTable : public FixedObjectNormal {
  public:
   FixedObjectChair* getLinkedChair(int side) const;  // `side` is 0 to 3; null without a chair there
   FixedObjectChair* getLinkedChairRand() const;      // a chair that guests can reach, or null
-  void addFood(int foodNo);                          // the dish that guests eat
+  void addFood(int foodNo);
   void removeFood();
   bool isFood() const { return food_ != nullptr; }
 

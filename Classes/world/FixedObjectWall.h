@@ -1,5 +1,4 @@
-// Wallpaper, and decorations that hang on a wall. Direction 0 is the restaurant's right wall. Direction 1 is
-// its left wall, where the pictures are mirrored.
+// Wallpaper, and decorations that hang on a wall. Direction 0 is the right wall, direction 1 the left wall.
 #pragma once
 
 #include "world/FixedObjectNormal.h"

@@ -17,9 +17,8 @@ class GuestObject : public ChaObject {
   float getOrderDelay() const;                    // seconds that the guest stands at the counter
   FixedObjectTable* getTable() const;             // the guest's table, or null
   bool isUsing(const FixedObject* object) const;  // counter, chair or table
-  void vanish();                                  // removes the guest, and frees counter and chair
-  // Seats a new guest in the middle of a meal, for which no food is taken from the buffets. Returns false if
-  // there is no free chair or no dish.
+  void vanish();                                  // removes the guest at once
+  // Seats a new guest in the middle of a meal. Returns false if there is no free chair or no dish.
   bool beginAtTable();
 
  protected:
@@ -45,6 +44,6 @@ class GuestObject : public ChaObject {
   WeakPtr<AreaStore> store_;
   WeakPtr<FixedObjectCounter> counter_;
   WeakPtr<FixedObjectChair> chair_;
-  int meal_ = 0, tip_ = 0;  // number of the dish, and the tip in gold
+  int meal_ = 0, tip_ = 0;
   bool hasFood_ = false, hasEaten_ = false;
 };

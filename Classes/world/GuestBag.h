@@ -1,4 +1,4 @@
-// Chooses characters for guests and passers-by: all of them once, in random order, then all again.
+// Draws characters for guests and passers-by, each once before any comes again.
 #pragma once
 
 #include <vector>
@@ -8,7 +8,7 @@
 
 class GuestBag {
  public:
-  int draw() {  // 0 without any records of guests
+  int draw() {  // the character's number
     if (left_.empty()) left_ = DataManager::Instance().getGuestNoList();
     if (left_.empty()) return 0;
     const auto place = left_.begin() + MyUtil::get_rand() % static_cast<int>(left_.size());

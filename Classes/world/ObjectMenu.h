@@ -1,5 +1,4 @@
-// The ring of buttons round an object that is being placed or moved. In the middle of the ring is a handle
-// to drag the object.
+// The ring of buttons round an object that is being placed or moved, with a handle to drag the object.
 #pragma once
 
 #include "engine/graphics/Sprite.h"
@@ -10,10 +9,9 @@ class Touch;
 
 class ObjectMenu : public Sprite {
  public:
-  enum Kind { kInsert, kEdit };
-  // The first four buttons are for an object that is being placed, the others for one that is being moved.
+  enum Kind { kInsert, kEdit };  // for placing, for moving
   enum Tag { kPlace, kCancel, kTurn, kFillArea, kMove, kCancelMove, kTurnMoved, kSell, kPutAway };
-  static constexpr float kLargest = 1.3f;  // the largest scale at which the menu fits into the window
+  static constexpr float kLargest = 1.3f;  // the menu's largest scale on the screen
   static ObjectMenu* create(FixedObject* object, FixedObjectMenuDelegate* delegate, Kind kind);
   bool init(FixedObject* object, FixedObjectMenuDelegate* delegate, Kind kind);
   Kind getKind() const { return kind_; }

@@ -1,5 +1,5 @@
-// A request to the server about a placed object. The bar over the object fills, stays full until the answer
-// comes, and empties again if none comes. protocol/ObjectActions.h has the requests themselves.
+// A request to the server about a placed object, with a bar over the object until the answer comes.
+// protocol/ObjectActions.h has the requests.
 #pragma once
 
 #include <json/value.h>
@@ -18,14 +18,12 @@ class ObjectRequest {
   explicit ObjectRequest(FixedObject& object) : object_(object) {}
   ~ObjectRequest() { answer_.forget(); }
 
-  // Shows the bar. The object ignores touches until the request has ended. `undo` reverses the changes that
-  // the screen already shows; it may be empty.
+  // `undo` takes back what the screen already shows, in case the request fails. May be empty.
   void start(int key, Step undo);
-  // Passes the answer to `apply` when the bar is full, or earlier if the server sends new totals of gold
-  // and coupons. After a refusal ("result" is not 1) `undo` runs first.
+  // Calls `apply` later. After a refusal `undo` runs first.
   void answer(const Json::Value& answer, const Apply& apply);
   void fail();               // no answer will come
-  void step(float elapsed);  // called in every frame while a request is under way
+  void step(float elapsed);  // called in every frame
 
   int getKey() const { return key_; }  // 0: no request is under way
   bool isPending() const { return key_ != 0; }
@@ -33,7 +31,7 @@ class ObjectRequest {
  private:
   enum class Phase { None, Filling, Waiting, Draining };
   void enter(Phase phase);
-  Step finish();  // ends the request and returns its `undo`
+  Step finish();
 
   FixedObject& object_;
   int key_ = 0;

@@ -1,4 +1,4 @@
-// Tells which tiles of an area are free. Outside the grid, `get` returns kOutside and `set` does nothing.
+// Tells which tiles of an area are free.
 #pragma once
 
 #include <array>

@@ -6,7 +6,6 @@
 
 class DeliveryObject;
 
-// The street runs along the two lower sides of the area and turns at the corner between them.
 class Street : public Node {
  public:
   static Street* create(Area* area);
@@ -17,7 +16,7 @@ class Street : public Node {
 
  private:
   void insertStep(float elapsed);
-  Area* area_ = nullptr;  // the parent
+  Area* area_ = nullptr;
   GuestBag guests_;
 };
 
@@ -26,11 +25,11 @@ class ParkingSpot : public Node {
   static ParkingSpot* create(Area* area);
   bool init(Area* area);
   int getSpace() const { return static_cast<int>(cars_.size()); }
-  void setSpace(int cars);         // three at the most
+  void setSpace(int cars);         // at most three
   DeliveryObject* getCar() const;  // a parked car, or null
 
  private:
   void addCar();
-  Area* area_ = nullptr;  // the parent
+  Area* area_ = nullptr;
   std::vector<Ptr<DeliveryObject>> cars_;
 };

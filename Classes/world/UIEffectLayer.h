@@ -1,5 +1,4 @@
-// A layer above the HUD. In it, picked-up rewards fly to the place where the screen shows the player's gold,
-// level or items.
+// A layer above the HUD, in which picked-up rewards fly to the player's gold, level or items.
 #pragma once
 
 #include "engine/scene/Layer.h"

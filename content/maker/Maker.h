@@ -7,20 +7,19 @@
 
 struct MakerPaths {
   std::filesystem::path source;  // the folder content/ of the repository
-  std::filesystem::path out;     // the application's package, to which the game's file names are relative
+  std::filesystem::path out;     // the application's package
 };
 
-// One kind of content. It is made again when its sources or the maker have changed, or when an earlier step
-// has run.
+// One kind of content, made again when its sources have changed.
 struct MakerStep {
   const char* name;
   std::vector<const char*> sources;  // folders or files, relative to the source folder
-  // Writes the files. When something is wrong, reports it on stderr and returns false.
+  // Returns false and reports on stderr when something is wrong.
   bool (*make)(const MakerPaths&);
 };
 
 // All steps in their order; a step may read what earlier steps have written.
 const std::vector<MakerStep>& makerSteps();
 
-// Identifies this build of the maker. Files that another build has made are made again.
+// Identifies this build of the maker.
 const std::string& makerPrint();

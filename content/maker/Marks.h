@@ -1,5 +1,4 @@
-// Replaces the marks in a text by values from the table row that holds the text, so that a new price needs no
-// new text:
+// Replaces the marks in a text by values from the table row that holds the text:
 //   {volume}  {width*height}         the number in a column, or the product of two columns
 //   {cost foodNo1}  {name foodNo1}   the cost and the name of the dish that the column "foodNo1" names
 //   {time foodProduceTime1}          a time in words: "1 h 30 min"

@@ -34,5 +34,5 @@ struct Schema {
   std::vector<TextSource> texts;
 };
 
-// Returns false and reports on stderr when a line is wrong. `content` is the repository's folder content/.
+// Returns false and reports on stderr when a line is wrong.
 bool readSchema(const std::filesystem::path& content, Schema& schema);

@@ -15,8 +15,7 @@ struct TextLine {
   bool refuse(const std::string& why) const;
 };
 
-// Calls `read` with each line, file by file in alphabetical order. Skips empty lines and comments. Stops and
-// returns false when `read` returns false.
+// Calls `read` with each line but empty ones and comments. Stops and returns false when `read` does.
 bool readTextFiles(const std::filesystem::path& folder, const std::function<bool(const TextLine&)>& read);
 
 std::vector<std::string> splitWords(const std::string& text);

@@ -30,7 +30,7 @@ std::string marksOf(const std::string& text) {
   return marks;
 }
 
-// Returns the first "[...|...]" that has another number of forms than the language; empty when all are right.
+// Returns the first wrong "[...|...]"; empty when all are right.
 std::string wrongForms(const std::string& text, const Language& language) {
   for (size_t i = text.find('['); i != std::string::npos; i = text.find('[', i + 1)) {
     const std::string forms = text.substr(i, text.find(']', i) - i + 1);

@@ -23,12 +23,11 @@ class Translations {
   // Returns the English text when there is no translation.
   const std::string& translate(const EnglishText& english, const Language& language) const;
 
-  // The texts that still need a translation, in the order of `texts` and without repetitions.
+  // The texts that still need a translation, each once.
   std::vector<EnglishText> missing(const std::vector<EnglishText>& texts, const Language& language) const;
-  // Returns a message about each translation that no text of the game uses any more.
+  // A message about each translation that the game no longer uses.
   std::vector<std::string> leftovers(const std::vector<EnglishText>& texts, const Language& language) const;
-  // Returns messages about translations whose marks differ from those of the English text, or that have a
-  // wrong number of plural forms.
+  // A message about each translation with wrong marks (such as "%d") or a wrong number of plural forms.
   std::vector<std::string> wrongMarks(const Language& language) const;
 
  private:
@@ -44,7 +43,6 @@ class Translations {
   std::map<std::string, Rows> languages_;
 };
 
-// All texts, in the order of the tables.
 std::vector<EnglishText> readEnglishTexts(const Schema& schema);
 
 // The place of a cell, as in EnglishText::where.

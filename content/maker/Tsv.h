@@ -17,10 +17,10 @@ struct TsvTable {
   std::vector<Row> rows;
 
   int column(const std::string& name) const;  // -1 when there is none
-  // The cell in the named column; empty when the table has no such column.
+  // Empty when there is no such column.
   const std::string& cell(const Row& row, const std::string& name) const;
   std::string where(const Row& row) const { return file + ":" + std::to_string(row.line); }
 };
 
-// Returns false and reports on stderr when the file is missing or empty, or a line has too many cells.
+// Returns false and reports on stderr when something is wrong.
 bool readTsv(const std::filesystem::path& path, TsvTable& table);

@@ -14,12 +14,10 @@ class Callback;
 //   a target and its method:    {this, &Shop::onBuy}
 //   a target and a function:    {this, [=](Node* item) { ... }}
 //   nothing:                    nullptr
-// A method may take fewer arguments than the callback. Where the callback has a Node*, the method may take a
-// pointer to a class derived from Node.
+// A method may take fewer arguments than the callback, and a pointer to a derived class instead of a Node*.
 //
-// A callback does not keep its target alive: once the target has been destroyed, a call does nothing and
-// returns R(). During a call the target stays alive. A function object that uses `this` needs a target if
-// `this` may be destroyed before the call.
+// A callback does not keep its target alive: once the target has been destroyed, a call does nothing. A
+// function object that uses `this` needs a target if `this` may be destroyed before the call.
 template <class R, class... Args>
 class Callback<R(Args...)> {
  public:

@@ -1,5 +1,4 @@
-// The engine and the game read the time only here. Tests and scripts steer the clock, so that a day of play
-// takes seconds and the same run gives the same result.
+// The engine and the game read the time only here, so that tests and scripts can steer the time.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +7,7 @@ class Clock {
  public:
   static int64_t epochMillis();  // wall clock, milliseconds since 1970
   static int64_t epochSeconds() { return epochMillis() / 1000; }
-  static double seconds();  // since some unspecified moment; to measure durations
+  static double seconds();  // to measure durations
 
   // Sets the wall clock to the given moment. Until `release`, time moves only by `advance`.
   static void steer(int64_t startEpochMillis);

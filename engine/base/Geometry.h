@@ -57,7 +57,6 @@ struct Transform {
   Rect apply(const Rect& r) const;
   // Applies `inner` first, then this transform.
   Transform operator*(const Transform& inner) const;
-  // The reverse transform; all zeros when it does not exist (a scale of 0).
   Transform inverse() const;
 };
 

@@ -6,11 +6,10 @@
 
 enum class LogPriority { Debug, Info, Warning, Error };
 
-// Writes one line to the engine's log.
 void logLine(const char* format, ...) __attribute__((format(printf, 1, 2)));
 void platformLog(LogPriority priority, const char* tag, const char* format, ...)
     __attribute__((format(printf, 3, 4)));
-// Reports a broken expectation in the platform's log, with the place in the code. The program goes on.
+// Reports a broken expectation in the platform log. The program goes on.
 #define assertLine(message) assertLineAt(__FILE__, __func__, __LINE__, message)
 void assertLineAt(const char* file, const char* function, int line, const std::string& message);
 
@@ -18,6 +17,6 @@ void assertLineAt(const char* file, const char* function, int line, const std::s
 using LogListener = std::function<void(LogPriority, const std::string& tag, const std::string& line)>;
 void setLogListener(LogListener listener);
 
-// Shows a message box through the handler set below. Without a handler the message is only logged.
+// Without a handler the message is only logged.
 void messageBox(const std::string& text, const std::string& title);
 void setMessageBoxHandler(std::function<void(const std::string& text, const std::string& title)> handler);

@@ -9,7 +9,8 @@ std::vector<Ptr<Ref>>& kept() {
   return *objects;
 }
 
-// Memory from `new` whose object is not constructed yet.
+// Memory from `new` whose object is not constructed yet. It tells the constructor that the object is on the
+// heap: a Ptr deletes only such objects.
 struct Block {
   const char* start;
   size_t size;
@@ -53,7 +54,7 @@ void Ref::release() {
 }
 
 RefLife* Ref::life() {
-  if (!life_) life_ = new RefLife{ending_ ? nullptr : this, 1};
+  if (!life_) life_ = new RefLife{ending_ ? nullptr : this, 1};  // the object itself is the first watcher
   return life_;
 }
 

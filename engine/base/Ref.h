@@ -9,24 +9,20 @@ class Ref;
 
 // Tells all WeakPtrs to an object whether the object still exists.
 struct RefLife {
-  Ref* object;     // null once it is destroyed
-  int watchers;    // the object itself counts as one
-  void unwatch();  // the last watcher deletes the RefLife
+  Ref* object;
+  int watchers;
+  void unwatch();
 };
 
-// Base of all counted objects, such as nodes, textures and actions. The last Ptr to an object destroys the
-// object. So a constructor must not make a Ptr to its own object: that Ptr would destroy the object at once.
-// Make such a Ptr in `init`. Objects on the stack, in statics or inside other objects are never destroyed by
-// a Ptr.
+// Base of all counted objects, such as nodes, textures and actions. The last Ptr to an object on the heap
+// destroys the object. So a constructor must not make a Ptr to its own object; `init` may.
 class Ref {
  public:
   Ref(const Ref&) = delete;
   Ref& operator=(const Ref&) = delete;
   virtual ~Ref();
-  // Whether more than one Ptr holds the object.
   bool isShared() const { return count_ > 1; }
 
-  // `operator new` marks the object as one on the heap. A Ptr deletes only such objects.
   static void* operator new(size_t size);
   static void operator delete(void* memory);
 
@@ -112,8 +108,7 @@ class WeakPtr {
 
 // Keeps an object at least to the end of the frame, so that a factory can hand out a plain pointer.
 void keepForFrame(Ptr<Ref> object);
-// Called at the frame's end.
-void releaseKept();
+void releaseKept();  // at the frame's end
 
 // Makes a T, calls its `init` with the arguments, and keeps it for the frame; null when `init` returns false.
 template <class T, class... Args>

@@ -31,7 +31,7 @@ inline std::string popBack(std::string& text) {
   return last;
 }
 
-// Calls `fn` with the code point of each character; characters that are cut short are skipped.
+// Calls `fn` with the code point of each character.
 template <class Fn>
 void forEach(const std::string& text, Fn fn) {
   for (size_t i = 0; i < text.size();) {
@@ -64,7 +64,6 @@ inline std::u16string toUtf16(const std::string& text) {
   return units;
 }
 
-// Half a surrogate pair becomes the replacement character.
 inline std::string fromUtf16(const std::u16string& units) {
   std::string text;
   for (size_t i = 0; i < units.size(); ++i) {

@@ -1,6 +1,5 @@
 // Tolerant reading of values from outside (server answers, property lists, design data). Numbers, texts and
-// truth values are converted into each other. A missing value, or one that cannot be converted, gives the
-// fallback. Nothing here throws.
+// truth values are converted into each other. A missing or unsuitable value gives the fallback.
 #pragma once
 
 #include <json/json.h>
@@ -10,7 +9,7 @@
 #include <string>
 
 struct Value {
-  // Limits of whole numbers. They are low enough that adding a small number cannot overflow.
+  // Limits of whole numbers, low enough that adding a small number cannot overflow.
   static constexpr int64_t kMostNumber = 1'000'000'000'000'000;
   static constexpr int kMostInteger = 2'000'000'000;
   static int64_t toNumber(int64_t value) { return std::clamp(value, -kMostNumber, kMostNumber); }
@@ -22,10 +21,10 @@ struct Value {
   static int64_t number(const Json::Value& value, int64_t fallback = 0);  // drops decimal places
   static int integer(const Json::Value& value, int fallback = 0);
   static double real(const Json::Value& value, double fallback = 0);
-  // True for every number except 0, also for a number in a text, and for "true", "yes" and "y".
+  // True for every number except 0, and for "true", "yes" and "y".
   static bool truth(const Json::Value& value, bool fallback = false);
 
-  // Member of an object; the null value when `object` is no object or has no such member.
+  // The null value when there is no such member or element.
   static const Json::Value& member(const Json::Value& object, const char* key);
   static const Json::Value& element(const Json::Value& array, size_t index);
 
@@ -45,12 +44,11 @@ struct Value {
     return truth(member(object, key), fallback);
   }
 
-  // Parses a JSON text; returns false and a null value for an invalid or too deeply nested one.
+  // Returns false, and a null value, for an invalid JSON text.
   static bool parse(const std::string& text, Json::Value& out);
-  // The value as a JSON text on one line.
-  static std::string write(const Json::Value& value);
+  static std::string write(const Json::Value& value);  // JSON on one line
 
-  // Reads an XML property list: dicts become objects, numbers and texts become texts. Null when unreadable.
+  // Reads an XML property list; null when unreadable.
   static Json::Value plist(const std::string& path);
   static Json::Value plistFromText(const std::string& xml);
 };

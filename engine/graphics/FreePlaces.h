@@ -11,10 +11,10 @@ class FreePlaces {
   };
   FreePlaces(int width, int height) : free_{{0, 0, width, height}} {}
 
-  // Takes a box as near to the top as possible; of several such places, the leftmost.
+  // Finds and takes a place for a box of this size; nothing when there is no room.
   std::optional<Box> take(int width, int height);
   void take(const Box& box);
 
  private:
-  std::vector<Box> free_;  // the free boxes, each as large as possible; they overlap
+  std::vector<Box> free_;
 };

@@ -8,8 +8,7 @@
 #include "engine/graphics/TextPainter.h"
 #include "engine/scene/Node.h"
 
-// A text in any language of the game. Signs that the font lacks come from other fonts. The label's size
-// is up to date after every change. With the box (0, 0) the label has the text's size and wraps no lines;
+// A text in any language of the game. With the box (0, 0) the label has the text's size and wraps no lines;
 // with (w, 0) lines wrap at w; with (w, h) the text is laid out inside that fixed box.
 class Label : public Node {
  public:
@@ -39,14 +38,13 @@ class Label : public Node {
 
   void draw(Renderer& renderer, const Transform& world) override;
 
-  // Results are remembered.
   static Size measure(const std::string& text, const std::string& font, float fontSize, float wrapWidth = 0);
 
  private:
   void changed();
   std::string text_;
   TextStyle style_;
-  Ptr<TextPicture> picture_;        // made by `draw`
+  Ptr<TextPicture> picture_;
   float pixels_ = 0, drawnAt_ = 0;  // pixels per point: of `picture_`, and on the screen at the last draw
 };
 

@@ -1,10 +1,9 @@
 // Particles: many small pictures with a short life. A system that has stopped emitting removes itself from
 // the scene when its last particle is gone.
 //
-// A system can be read from a property list. The keys of the list are the names of the fields in
-// ParticleSettings. Colours are written as "r g b a" from 0 to 1, points as "x y", and `blend` as "normal" or
-// "additive". The variance of a field has a key of its own, such as "speedVariance". The key "texture" names
-// a picture file beside the list.
+// A property list for a system has the fields of ParticleSettings as keys, and a variance as a key of its
+// own, such as "speedVariance". Colours are written as "r g b a" from 0 to 1, points as "x y", and `blend` as
+// "normal" or "additive". The key "texture" names a picture file beside the list.
 #pragma once
 
 #include <string>
@@ -56,7 +55,7 @@ class ParticleSystem : public Node {
   bool init(const ParticleSettings& settings, Texture* texture);
 
   void setPositionType(ParticlePosition type) { positionType_ = type; }
-  // Changes affect only new particles, except gravity and blend, which affect all.
+  // Most changes affect only new particles.
   ParticleSettings& getSettings() { return settings_; }
   void stopEmitting();
   int getParticleCount() const { return static_cast<int>(particles_.size()); }

@@ -9,7 +9,7 @@ struct PictureHeader {
   Kind kind = None;                // None: another format, or an incomplete file
   uint32_t width = 0, height = 0;  // pixels, before `turn` is applied
   float pixelsPerPoint = 1;
-  bool isInverted = false;  // whether 0 means full ink, if the picture has print colours (CMYK)
+  bool isInverted = false;  // if true, a CMYK value of 0 means full ink
   int turn = 1;             // orientation from the Exif data: 1 upright, 2 to 8 turned or mirrored
 
   bool fits(uint32_t side) const { return width > 0 && height > 0 && width <= side && height <= side; }

@@ -1,12 +1,12 @@
-// Draws nodes into a picture instead of the window. Works at any time, also within a touch callback.
+// Draws nodes into a picture instead of the window.
 //
 //   RenderTarget* photo = RenderTarget::create(200, 150);
-//   photo->begin();             // transparent
-//   photo->draw(kitchen);       // at its place in its parent
+//   photo->begin();  // transparent
+//   photo->draw(kitchen);
 //   photo->end();
 //   album->addChild(photo);
 //
-// A RenderTarget has size 0. Its sprite shows the picture, with the lower left corner at the target's origin.
+// The picture's lower left corner is at the target's position. The target itself has size 0.
 #pragma once
 
 #include "engine/graphics/Sprite.h"
@@ -17,8 +17,7 @@ class RenderTarget : public Node {
   bool init(int width, int height);
 
   void begin(const ColorA& clear = {0, 0, 0, 0});
-  // Draws the node with its children, as if the target were the node's parent. `place` can move, scale or
-  // turn the drawing.
+  // Draws the node with its children, as if the target were the node's parent.
   void draw(Node* node, const Transform& place = {});
   ColorA readPixel(const Point& point);
   void end();

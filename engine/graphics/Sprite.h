@@ -9,15 +9,15 @@
 
 class Sprite : public Node {
  public:
-  static Sprite* create();                         // no picture, size 0
-  static Sprite* create(const std::string& file);  // null when it cannot be read
-  static Sprite* createWithFrame(const std::string& frameName);
+  static Sprite* create();                                       // no picture, size 0
+  static Sprite* create(const std::string& file);                // null when it cannot be read
+  static Sprite* createWithFrame(const std::string& frameName);  // null when no loaded sheet has the frame
   static Sprite* createWithFrame(SpriteFrame* frame);
   static Sprite* createWithTexture(Texture* texture);
   Sprite();
   bool init() override;
   bool initWithFile(const std::string& file);
-  bool initWithFrame(const std::string& frameName);  // false when no loaded sheet has the frame
+  bool initWithFrame(const std::string& frameName);
   bool initWithFrame(SpriteFrame* frame);
   bool initWithTexture(Texture* texture);
 
@@ -27,7 +27,7 @@ class Sprite : public Node {
   SpriteFrame* getFrame() const { return frame_; }
   Texture* getTexture() const { return frame_ ? frame_->getTexture() : nullptr; }
 
-  void setFlippedX(bool flipped) { flippedX_ = flipped; }  // swaps left and right of the picture
+  void setFlippedX(bool flipped) { flippedX_ = flipped; }
   bool isFlippedX() const { return flippedX_; }
 
   void draw(Renderer& renderer, const Transform& world) override;
@@ -37,8 +37,7 @@ class Sprite : public Node {
   bool flippedX_ = false;
 };
 
-// A picture cut into three equal columns and three equal rows. The corners keep their size; the edges and the
-// middle stretch to fill the content size.
+// A picture cut into three equal columns and rows. All parts but the corners stretch to the content size.
 class NineSlice : public Node {
  public:
   static NineSlice* create(const std::string& file);

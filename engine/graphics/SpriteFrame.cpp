@@ -216,6 +216,8 @@ void SpriteFrameCache::removeUnused() {
                 [](const auto& entry) { return entry.second.frames.empty() && entry.second.users == 0; });
 }
 
+// Some screens never remove the sheets that they have added. So the pictures that have been unused for
+// longest are dropped; `get` reads them again.
 void SpriteFrameCache::dropIdlePictures() {
   constexpr unsigned kLookEvery = 600;  // calls of this function
   if (++now_ % kLookEvery != 0 && !grown_) return;

@@ -37,28 +37,21 @@ class SpriteFrame : public Ref {
   float pixelsPerPoint = 1;
 };
 
-// A frame is found by its name alone, whatever sheet holds it. A sheet that is added several times is read
-// once. Its frames are found until `remove` has been called as often as `add`, or until `removeUnused`
-// removes the sheet.
-//
-// Some screens never remove the sheets that they have added. So the pictures of sheets that no node shows may
-// take at most kMaxIdle bytes together: dropIdlePictures drops those that have been unused for longest. `get`
-// reads a dropped picture again.
+// Finds frames by their names alone. Add their sheet before, and call `remove` as often as `add`.
 class SpriteFrameCache {
  public:
-  static constexpr size_t kMaxIdle = 64 << 20;  // bytes
+  static constexpr size_t kMaxIdle = 64 << 20;  // bytes of unused pictures that may stay loaded
 
   static SpriteFrameCache& instance();
   void prepare(const std::string& plist) const;  // begins to read the sheet's picture on another thread
   bool add(const std::string& plist);            // false when it cannot be read
   bool add(const std::string& plist, const std::string& texture);  // `texture`: path of the sheet's picture
   void remove(const std::string& plist);
-  SpriteFrame* get(const std::string& name) const;  // null when no loaded sheet holds it
+  SpriteFrame* get(const std::string& name) const;  // null when no loaded sheet has the frame
   bool has(const std::string& name) const { return names_.count(name) > 0; }
   bool isLoaded(const std::string& plist) const;
-  // Removes the sheets of which no frame is in use; the next `add` reads them anew.
-  void removeUnused();
-  void dropIdlePictures();  // called by Director at the end of every frame of the game
+  void removeUnused();      // removes all sheets of which no frame is in use, however often they were added
+  void dropIdlePictures();  // called by Director once a frame
   void clear();
 
  private:
@@ -81,7 +74,7 @@ class SpriteFrameCache {
   void name(Sheet& sheet);
   void unname(Sheet& sheet);
   std::unordered_map<std::string, Sheet> sheets_;
-  std::unordered_map<std::string, std::vector<Named>> names_;  // `get` returns the last frame of a name
+  std::unordered_map<std::string, std::vector<Named>> names_;
   mutable bool grown_ = false;  // a sheet or picture was read since the last dropIdlePictures
   unsigned now_ = 0;
 };

@@ -10,7 +10,7 @@ namespace {
 constexpr uint32_t kMagic = 0x2E53414D;  // the file begins with "MAS."
 constexpr float kTwip = 20;
 constexpr float kMaxSide = 16384;
-constexpr size_t kMaxObjects = 1 << 20;  // a damaged file may ask for billions
+constexpr size_t kMaxObjects = 1 << 20;  // a damaged file may ask for more
 
 enum FrameFlag { Remove = 1, Add = 2, Move = 4, Label = 8 };
 enum MoveFlag { LongPlace = 0x08, Matrix = 0x10, Tint = 0x20, Turn = 0x40 };

@@ -1,4 +1,4 @@
-// The content of a ".sam" file, ready to be drawn. All nodes of one animation share it.
+// The content of a ".sam" file, ready to be drawn.
 #pragma once
 
 #include <memory>
@@ -13,7 +13,7 @@ struct SuperAnimImage {
 };
 
 struct SuperAnimObject {
-  int id = 0;  // lower numbers are drawn first
+  int id = 0;
   int image = 0;
   Transform place;  // turns points of the image into points of the animation; y is up in both
   ColorA color;
@@ -34,5 +34,5 @@ struct SuperAnimDefinition {
   std::vector<SuperAnimSection> sections;              // sorted by first frame
 };
 
-// Returns null for another format and for some damaged files. Other damaged files give a wrong animation.
+// Null when the bytes cannot be read.
 std::shared_ptr<const SuperAnimDefinition> parseSuperAnim(const std::string& bytes);

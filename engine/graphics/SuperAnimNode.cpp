@@ -152,7 +152,7 @@ void SuperAnimNode::advance(float elapsed) {
   int last = definition_->sections[section_].last;
   if (std::floor(frame_) == before || frame_ < static_cast<float>(last)) return;
   frame_ = static_cast<float>(last);
-  onSectionEnd();  // may have destroyed the node, so nothing follows
+  onSectionEnd();
 }
 
 void SuperAnimNode::draw(Renderer& renderer, const Transform& world) {

@@ -12,20 +12,19 @@
 
 struct SuperAnimDefinition;
 
-// Reads the bytes of an animation. The game sets a reader that looks into its resource packs first.
+// Reads the bytes of an animation; false when there is none.
 using SuperAnimReader = std::function<bool(const std::string& name, std::string& bytes)>;
 void setSuperAnimReader(SuperAnimReader reader);
-// Forgets all parsed animations. Existing nodes keep theirs.
-void clearSuperAnimDefinitions();
+void clearSuperAnimDefinitions();  // new nodes read their animations anew
 
 class SuperAnimNode : public Node {
  public:
   SuperAnimNode();
-  // Loads the definition and its pictures; false, with a message box, when the animation cannot be loaded.
+  // False, with a message box, when the animation cannot be loaded.
   bool init(const std::string& name, const std::string& sheet = {});
 
   bool play();  // plays the first section; false without sections
-  // Plays a section from its start, or from a later point (`ahead`, 0 to 1). False without such a section.
+  // False without such a section. `ahead`: where in the section to start, 0 to 1.
   bool playSection(const std::string& section, float ahead = 0);
   bool hasSection(const std::string& section) const { return findSection(section) >= 0; }
   const std::string& getSection() const;  // the section that was started last, or empty
@@ -39,16 +38,14 @@ class SuperAnimNode : public Node {
   void draw(Renderer& renderer, const Transform& world) override;
 
  protected:
-  // Called at the end of a section. After that the node keeps showing the last frame, and repeats this call
-  // at the animation's frame rate until play or playSection is called. An override may remove the node.
+  // Called at the end of a section, and again and again until play or playSection is called.
   virtual void onSectionEnd() {}
   virtual bool tryLoadSpriteSheet();
   virtual void tryUnloadSpirteSheet();
   virtual bool hasFile(const std::string& path);
 
  private:
-  // An image of the animation. `source` is its part of the texture, in pixels. `box` is the place of this
-  // part in the untrimmed image, in points from the upper left corner; y is up.
+  // `source`: pixels of the texture. `box`: points from the untrimmed image's upper left corner; y is up.
   struct Picture {
     Ptr<SpriteFrame> frame;
     Rect source, box;

@@ -1,4 +1,4 @@
-// Lays out and paints texts with the system's text libraries. Used by Label.
+// Measures and paints texts for Label.
 #pragma once
 
 #include <string>
@@ -10,7 +10,7 @@
 struct TextStyle {
   std::string font;
   float fontSize = 12;
-  Size box;
+  Size box;  // lines wrap at its width; 0: they don't wrap
   HAlign horizontal = HAlign::Left;
   VAlign vertical = VAlign::Top;
   ColorA color;
@@ -19,17 +19,16 @@ struct TextStyle {
   Size shadowOffset;
 };
 
-// A painted text. `box` is the picture's place, in points from the lower left corner of the text's area.
 struct TextPicture : public Ref {
   Ptr<Texture> texture;  // null when there is nothing to see
-  Rect box;
+  Rect box;              // the picture's place, in points from the lower left corner of the text's area
   bool init() { return true; }
 };
 
 // False when the font is a file that cannot be loaded.
 bool hasFont(const std::string& font);
-// The size of a text in points. Lines wrap at `wrapWidth`; 0: they don't wrap.
+// In points. Lines wrap at `wrapWidth`; 0: they don't wrap.
 Size measureText(const std::string& text, const std::string& font, float fontSize, float wrapWidth);
-// Paints a text, aligned in an area of `size` points. Equal texts of the same look share one picture.
+// `size`: the area in which the text is aligned, in points.
 Ptr<TextPicture> paintText(const std::string& text, const TextStyle& style, const Size& size,
                            float pixelsPerPoint);

@@ -28,8 +28,7 @@ constexpr const char* kFallbacks[] = {
     ",Noto Sans CJK TC,Noto Naskh Arabic",
 };
 
-// A Japanese phrase ends after a mark, or where other signs follow hiragana. The honorifics before a word are
-// hiragana too, but do not end a phrase.
+// Whether a Japanese phrase ends between two signs. The honorifics お and ご belong to the next word.
 bool isPhraseEnd(char32_t sign, char32_t next) {
   const auto isHiragana = [](char32_t one) { return one > 0x3040 && one < 0x30a0; };
   const auto isMark = [](char32_t one) { return (one > 0x2fff && one < 0x3040) || one > 0xff00; };

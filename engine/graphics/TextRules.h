@@ -6,8 +6,7 @@
 #include <string>
 #include <string_view>
 
-// Chinese signs look different in each country. Japanese and Korean texts get the look of their own country,
-// other texts that of the game's language.
+// Chinese signs look different in each country.
 enum Script : char { Korean, Japanese, Chinese, Taiwanese };
 inline constexpr Script kScripts[] = {Korean, Japanese, Chinese, Taiwanese};
 
@@ -15,14 +14,12 @@ inline constexpr Script kScripts[] = {Korean, Japanese, Chinese, Taiwanese};
 void setTextLocale(std::string_view locale);
 bool readsFromRight();  // whether the game's language is read from the right
 
-Script getCommonScript();
+Script getCommonScript();  // for texts that are neither Japanese nor Korean
 Script scriptOf(const std::string& text);
 // A font family, followed by the families that have the signs it lacks.
 std::string withFallbacks(const std::string& family, Script script);
 
-// A text with Arabic words reads from the right, also when it begins with a name or a number.
-bool isRightToLeft(const std::string& text);
+bool isRightToLeft(const std::string& text);  // whether the text has Arabic letters
 
-// Sets where lines may end: no hyphens are added, and Korean and Japanese lines end between words if
-// possible. The layout must already have its text, font and width.
+// Sets where lines may end. The layout must already have its text, font and width.
 void setLineBreaks(PangoLayout* layout);

@@ -135,6 +135,7 @@ void TextureCache::removeUnused() {
   std::erase_if(textures_, [](const auto& entry) { return !entry.second->isShared(); });
 }
 
+// The pointer may be dangling.
 void TextureCache::removeUnused(const Texture* texture) {
   std::erase_if(textures_, [&](const auto& entry) {
     return entry.second.get() == texture && !entry.second->isShared();

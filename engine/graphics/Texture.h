@@ -16,7 +16,7 @@ struct SDL_Texture;
 // thread.
 struct Pixels {
   static constexpr int kMaxSide = 8192;
-  // Reads a PNG, a JPEG or a zlib-packed PVR container. Empty for other, damaged or too large files.
+  // Reads a PNG, a JPEG or a zlib-packed PVR container. Empty when damaged or longer than `longestSide`.
   static Pixels read(const std::string& bytes, int longestSide = kMaxSide);
   std::string toJpeg() const;  // on a white background; empty when it fails
   bool isEmpty() const { return pixels.empty(); }
@@ -33,7 +33,7 @@ class Image : public Ref, public Pixels {
   static Image* create(const std::string& bytes, int longestSide = kMaxSide);
   static Image* createFromFile(const std::string& path);
   static Image* createFromPixels(int width, int height, std::vector<uint8_t> premultiplied);
-  bool init(Pixels&& decoded);  // false without pixels
+  bool init(Pixels&& decoded);
 
   // Whether PVR textures count as premultiplied when their header does not say so.
   static void setPackedPremultiplied(bool premultiplied);
@@ -52,24 +52,22 @@ class Texture : public Ref {
   size_t getByteCount() const { return static_cast<size_t>(width_) * static_cast<size_t>(height_) * 4; }
   float getPixelsPerPoint() const { return pixelsPerPoint_; }
   void setPixelsPerPoint(float scale) { pixelsPerPoint_ = scale; }
-  // The SDL texture that holds the pixels, perhaps with those of other textures; null without a window.
-  SDL_Texture* getDevice() const;
-  // Whether a pixel has an alpha above 0. `x` and `y` count pixels from the upper left.
-  bool isSolid(int x, int y) const;
+  SDL_Texture* getDevice() const;    // may hold other textures too; null without a window
+  bool isSolid(int x, int y) const;  // false where the picture is transparent; (0, 0) is the upper left
 
  private:
   friend class RenderTarget;
   friend class Renderer;
   friend class TexturePage;
-  bool initTarget(int width, int height, float pixelsPerPoint);  // a texture to draw into
+  bool initTarget(int width, int height, float pixelsPerPoint);
   bool createPage(int access);
   SDL_Rect getPlaceOnPage() const;
   void moveTo(TexturePage* page, int left, int top);
   void fillMask(const uint8_t* pixels) const;
-  void readMask() const;     // from the graphics memory
-  Ptr<TexturePage> page_;    // null when made without a window
-  int left_ = 0, top_ = 0;   // place on the page
-  unsigned drawnFrame_ = 0;  // the last frame that showed the texture
+  void readMask() const;
+  Ptr<TexturePage> page_;   // null when made without a window
+  int left_ = 0, top_ = 0;  // place on the page
+  unsigned drawnFrame_ = 0;
   int width_ = 0, height_ = 0;
   float pixelsPerPoint_ = 1;
   mutable std::vector<bool> mask_;
@@ -79,15 +77,14 @@ class Texture : public Ref {
 class TextureCache {
  public:
   static TextureCache& instance();
-  // Begins to read the picture on another thread, for an `add` soon after.
-  void prepare(const std::string& path);
+  void prepare(const std::string& path);                     // begins to read the picture on another thread
   Texture* add(const std::string& path);                     // loaded once; null when it cannot be read
   Texture* add(const std::string& key, const Image& image);  // replaces what the key held
   Texture* get(const std::string& key) const;                // null for an unknown key
   void remove(const std::string& key);
   void remove(Texture* texture);
-  void removeUnused();                        // removes the textures that only the cache holds
-  void removeUnused(const Texture* texture);  // the same for one texture, which may no longer exist
+  void removeUnused();  // removes the textures that only the cache holds
+  void removeUnused(const Texture* texture);
   void clear();
 
  private:

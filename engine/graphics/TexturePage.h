@@ -1,7 +1,5 @@
-// The graphics memory behind one or more textures. A texture begins on a page of its own, and each change to
-// another page costs a draw call. So the renderer moves textures that are drawn alternately, such as those of
-// the things in a room, to one shared page. This page has a fixed size: when it is full, textures that are no
-// longer drawn leave it.
+// The graphics memory behind one or more textures. Each change to another page costs a draw call, so the
+// renderer moves textures that are drawn alternately to one shared page.
 #pragma once
 
 #include <vector>
@@ -19,12 +17,11 @@ class TexturePage : public Ref {
   bool init(int width, int height, int access);
   SDL_Texture* getDevice() const;  // null once the page's window has closed
 
-  // Moves the newcomers to this page, as many as fit. When there is no room for all of them, textures that
-  // were not drawn in `frame` leave the page first, and the result is false.
+  // Moves the newcomers to this page, as many as fit. If room is short, first sends away textures not
+  // drawn in `frame`, and returns false.
   bool gather(const std::vector<Texture*>& newcomers, unsigned frame);
   bool isShared() const { return shared_; }
-  // Whether the page's texture may move to the shared page. Render targets and very large textures may not.
-  bool isSharable() const;
+  bool isSharable() const;          // whether the page's texture may move to the shared page
   static constexpr int kWhite = 3;  // width of the shared page's white square, for shapes without a picture
   static constexpr float kWhiteSpot = kWhite / 2.f;
 

@@ -187,7 +187,7 @@ Size TileMap::getBlockPixels() const {
   return {pixels(tileSize_.width, reach_.size.width), pixels(tileSize_.height, reach_.size.height)};
 }
 
-// `corner`: upper left corner of the area that a tile may cover, in pixels of the sheet.
+// `corner`: upper left corner of `reach_` on the sheet, in pixels.
 void TileMap::paintTile(int number, const Point& corner, Image& sheet) const {
   const Tile& tile = kinds_[number - 1];
   const Image& image = *tile.image;
@@ -251,6 +251,8 @@ std::vector<int> TileLayer::tilesOfBlock(int column, int row) const {
   return tiles;
 }
 
+// Blocks that look alike share their picture. So a ground of thousands of tiles is drawn as about a hundred
+// shapes with one small texture.
 void TileLayer::paint() {
   changed_ = false;
   sheet_ = nullptr;

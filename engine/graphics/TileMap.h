@@ -1,9 +1,5 @@
 // Isometric tile maps in the TMX format. The tiles of a layer may be written as csv, as base64 (plain or
-// zlib-packed) or as XML elements. A tile set has one image for all its tiles, or one for each. The sizes of
-// tiles are in points; an image may have several pixels a point.
-//
-// Tiles are painted together in blocks before they are shown, and blocks that look alike share their picture.
-// So a ground of thousands of tiles is drawn as about a hundred shapes with one small texture.
+// zlib-packed) or as XML elements. A tile set has one image for all its tiles, or one for each.
 #pragma once
 
 #include <string>
@@ -19,7 +15,7 @@ class xml_node;
 
 class TileLayer : public Node {
  public:
-  // Lower left corner of a tile's box; also for places outside the map. Tile (0, 0) is the top corner.
+  // Lower left corner of a tile's box. Tile (0, 0) is the top corner of the map.
   Point getPositionAt(int x, int y) const;
   void removeTileAt(int x, int y);
   int getTileAt(int x, int y) const;  // 0: none
@@ -28,13 +24,12 @@ class TileLayer : public Node {
  private:
   friend class TileMap;
   WeakPtr<TileMap> map_;
-  int* findTile(int x, int y);  // null outside the map
+  int* findTile(int x, int y);
   std::vector<int> tilesOfBlock(int column, int row) const;
   void paint();
   std::vector<int> tiles_;
   bool changed_ = true;
-  // For each block, row by row, the number of its picture on the sheet; -1: a block without tiles.
-  std::vector<int> looks_;
+  std::vector<int> looks_;  // the picture number of each square block of tiles; -1: none
   Ptr<Texture> sheet_;
 };
 
@@ -55,14 +50,13 @@ class TileMap : public Node {
     Rect reach;             // what this picture covers, in points from the lower left corner of the tile
   };
   bool hasTile(int number) const;
-  // Size of a block's picture in pixels, including a gap of one pixel to the next picture on the sheet.
-  Size getBlockPixels() const;
+  Size getBlockPixels() const;  // with a gap of one pixel to the next block on the sheet
   void addTileSet(const pugi::xml_node& set, const std::string& directory);
   void addTile(int number, Image* image, const Rect& pixels, const Point& offset);
   void paintTile(int number, const Point& corner, Image& sheet) const;
   int width_ = 0, height_ = 0;
   Size tileSize_;
-  float density_ = 0;        // pixels a point in the sharpest image
+  float density_ = 0;        // largest pixelsPerPoint of any image
   Rect reach_;               // one box around the `reach` of all tiles
   std::vector<Tile> kinds_;  // by tile number - 1
 };

@@ -78,7 +78,7 @@ std::vector<Ptr<Listener>> Input::frontToBack(std::vector<Ptr<Listener>>& listen
   std::vector<std::pair<Way, Ptr<Listener>>> found;
   for (const auto& listener : listeners) {
     if (!isAwake(listener->getNode())) continue;
-    Way way{{0, 0}};  // the node's own picture: behind it are the children with a z below 0
+    Way way{{0, 0}};  // puts the node in front of its children with a z below 0
     for (const Node* node = listener->getNode(); node; node = node->parent_) {
       way.emplace_back(node->z_, node->arrival_);
     }
@@ -178,7 +178,7 @@ void Input::dispatch() {
 }
 
 void Input::begin(const std::vector<Event>& events) {
-  const unsigned now = added_;
+  const unsigned now = added_;  // a listener that is added during an event does not get that event
   const auto listeners = frontToBack(touchListeners_);
   const auto hears = [now](const TouchListener& listener, const Point& place) {
     if (!listener.added_ || listener.added_ > now || !isAwake(listener.getNode())) return false;
@@ -353,7 +353,7 @@ void Input::openTextInput(TextInputTarget* target, const Rect& place) {
                      static_cast<int>(place.size.width * scale), static_cast<int>(place.size.height * scale)};
   SDL_SetTextInputRect(&box);
   SDL_StartTextInput();
-  // Drops late events of an input method. The previous field has already taken the draft as its text.
+  // Drops late events of an input method.
   SDL_PumpEvents();
   SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT);
 }

@@ -38,22 +38,17 @@ class Touch : public Ref {
   Point start_, previous_, location_;
 };
 
-// A listener belongs to a node. While the node is hidden or outside the running scene, the listener gets no
-// new touches, and the touches that it had taken are cancelled. `began` gets touches anywhere on the screen,
-// so it must check whether they hit the node. Only touches outside a scroll or table view around the node
-// are left out.
+// Gets touches while its node is shown. `began` gets touches anywhere on the screen, so it must check whether
+// they hit the node.
 class TouchListener : public Ref {
  public:
   static TouchListener* create(Node* node);
-  // Called for each touch. `began` returns whether the listener takes the touch; the other functions are
-  // called only for taken touches.
+  // Returns whether the listener takes the touch. `moved`, `ended` and `cancelled` get only taken touches.
   std::function<bool(Touch*)> began;
   std::function<void(Touch*)> moved, ended, cancelled;
-  // When `began` is empty, the next four functions are called instead, with several touches at once.
-  // `allMoved` gets all taken touches, also those that stay in place.
+  // Called when `began` is empty. `allMoved` gets all touches of the listener, also those that stay in place.
   std::function<void(const std::vector<Touch*>&)> allBegan, allMoved, allEnded, allCancelled;
-  // If true, a touch that `began` has taken reaches no listener behind this one, and none without a `began`.
-  bool swallows = true;
+  bool swallows = true;  // a touch that `began` has taken reaches no listener behind this one
   Node* getNode() const { return node_.get(); }
 
  private:
@@ -83,7 +78,6 @@ class TextInputTarget {
   virtual void onTextComposed(const std::string& text) {}  // the draft of an input method
   virtual void onTextDeleted() = 0;                        // deletes the last character
   virtual void onTextKey(Key key) = 0;                     // a key such as Enter
-  // Called when the text input is closed, also when it is opened for another target.
   virtual void onTextClosed() {}
 };
 
@@ -91,16 +85,14 @@ class Input {
  public:
   static Input& instance();
 
-  // A listener that is added during an event does not get that event.
   void add(TouchListener* listener);
   void add(KeyListener* listener);
-  // A removed listener gets `cancelled` for the touches that it had taken, and nothing more.
+  // The listener gets `cancelled` for the touches that it has taken.
   void remove(TouchListener* listener);
   void remove(KeyListener* listener);
 
   // Passes a taken touch on to another node, as from a button to the list around it when the finger moves.
-  // The listener of `to` gets `began`. If it takes the touch, the listeners that had taken the touch before
-  // get `cancelled`. Otherwise nothing changes, and the result is false.
+  // False when that node does not take the touch.
   bool handOver(Touch* touch, Node* to);
 
   // While input is off, events are lost, but the back key calls `onBack`.
@@ -113,7 +105,7 @@ class Input {
   void touchEnded(int id, const Point& location);
   void touchCancelled(int id);
   void keyReleased(Key key);
-  // Imitates two fingers around the point; with a `scale` above 1 they move apart.
+  // Imitates two fingers; with a `scale` above 1 they move apart.
   void pinch(const Point& center, float scale);
 
   void openTextInput(TextInputTarget* target, const Rect& place);
@@ -122,10 +114,8 @@ class Input {
   void insertText(const std::string& text);
   void composeText(const std::string& text);
 
-  // Gives the events since the last frame to the listeners.
-  void dispatch();
-  // Drops the events that no listener has got yet, and cancels the touches under way.
-  void reset();
+  void dispatch();  // gives the events since the last frame to the listeners
+  void reset();     // drops waiting events, and cancels the touches under way
 
  private:
   enum class Kind { Began, Moved, Ended, Cancelled, Key, Text, Draft };
@@ -157,7 +147,7 @@ class Input {
   bool enabled_ = true;
   std::function<void()> onBack_;
   TextInputTarget* text_ = nullptr;
-  unsigned added_ = 0;  // counts added listeners
+  unsigned added_ = 0;
   std::vector<Event> events_;
   std::map<int, Finger> fingers_;
   std::vector<Ptr<TouchListener>> touchListeners_;

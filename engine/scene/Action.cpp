@@ -174,6 +174,7 @@ class JumpTo : public Timed {
   int jumps_;
 };
 
+// Simultaneous actions of this kind add up.
 class MoveBy : public Timed {
  public:
   MoveBy(float seconds, const Point& way) : Timed(seconds), way_(way) {}

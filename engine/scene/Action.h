@@ -19,8 +19,7 @@ class SpriteFrame;
 
 class Action : public Ref {
  public:
-  // Called before the first step, and before each repetition. Here an action reads the position, scale or
-  // opacity from which it starts.
+  // Called before the first step, and before each repetition.
   virtual void start(Node* target) {
     target_ = target;
     end_ = End::None;
@@ -28,17 +27,14 @@ class Action : public Ref {
   // Lets `elapsed` seconds pass. Returns how many of them are left over when the action ends, or a negative
   // number while the action goes on.
   virtual float step(float elapsed) = 0;
-  // Whether the action takes no time. In a sequence such a step runs even after a step that removed the node.
+  // In a sequence, an instant step runs even after a step that removed the node.
   virtual bool isInstant() const { return false; }
   Node* getTarget() const { return target_.get(); }
-  // Tells the action whether its node is in the running scene; false also when the action has ended. An
-  // action may keep other objects alive only while it is awake. Otherwise a node could keep its own parent,
-  // and both would stay forever.
+  // `awake`: whether the node is in the running scene. Only while awake may an action keep nodes alive.
   virtual void setAwake(bool awake) {}
 
  protected:
-  // Why an action ended early. When one of its own steps removed the node, the instant steps that come next
-  // still run. When the action was stopped, no further step runs.
+  // Why an action ended early. `Removed`: its node was removed.
   enum class End { None, Removed, Stopped };
   virtual void setEnd(End end) { end_ = end; }
   End getEnd() const { return end_; }
@@ -61,14 +57,14 @@ class Action : public Ref {
 
 namespace Actions {
 
-Action* sequence(std::vector<Action*> steps);  // one after the other; null entries are left out
-Action* together(std::vector<Action*> steps);  // all at once; lasts as long as the longest
+Action* sequence(std::vector<Action*> steps);  // null entries are left out
+Action* together(std::vector<Action*> steps);
 Action* repeat(Action* action, int times);
 Action* repeatForever(Action* action);
 Action* delay(float seconds);
 
 Action* moveTo(float seconds, const Point& position);
-Action* moveBy(float seconds, const Point& way);  // simultaneous `moveBy` actions add up
+Action* moveBy(float seconds, const Point& way);
 Action* jumpTo(float seconds, const Point& position, float height, int jumps);
 Action* scaleTo(float seconds, float scale);
 Action* scaleTo(float seconds, float scaleX, float scaleY);
@@ -77,10 +73,9 @@ Action* rotateBy(float seconds, float degrees);
 Action* fadeTo(float seconds, uint8_t opacity);
 Action* fadeIn(float seconds);  // always from 0
 inline Action* fadeOut(float seconds) { return fadeTo(seconds, 0); }
-// Shows the frames on a Sprite, each for `seconds`; the sprite keeps the last one.
+// Shows each frame on a Sprite for `seconds`.
 Action* animate(const std::vector<Ptr<SpriteFrame>>& frames, float seconds);
-// Makes a timed action overshoot its end and swing back to it. `period`: one swing as a share of the action's
-// time.
+// Makes a timed action swing around its end. `period`: one swing as a share of the action's time.
 Action* elasticOut(Action* action, float period);
 
 Action* show(bool visible);

@@ -5,9 +5,9 @@
 
 class Application {
  public:
-  Application();           // becomes `current`
-  virtual ~Application();  // `current` becomes null
-  static Application* current();
+  Application();  // becomes `current`
+  virtual ~Application();
+  static Application* current();  // null when there is none
 
   virtual bool onLaunched() = 0;  // true: the frame loop may start
   virtual void onBackground() = 0;
@@ -15,6 +15,5 @@ class Application {
 };
 
 // The device's language, as a number of the platform layer: see `deviceNumber` in Classes/core/Languages.h.
-// Other numbers stand for languages that the game does not have.
 int getDeviceLanguage();
 void setDeviceLanguage(int number);

@@ -1,7 +1,4 @@
 // The director has the window and the running scene, and runs the frame loop.
-//
-// One frame is: input; queued calls of other threads and of the platform; frame steps; timers; actions;
-// the change to a new scene; drawing; release of the objects that keepForFrame kept.
 #pragma once
 
 #include <atomic>
@@ -22,7 +19,7 @@ struct SDL_Window;
 class Scene : public Node {
  public:
   static Scene* create();
-  bool init() override;  // takes the size of the design area
+  bool init() override;  // as large as the design size
 };
 
 // The window the game is drawn in.
@@ -33,16 +30,14 @@ class View : public Ref {
     int height = 720;
     bool offscreen = false;
   };
-  // The options of the next window. Set them before the application is launched.
+  // Call this before the application is launched.
   static void setOptions(const Options& options);
-  // Opens the window; null when that fails.
-  static View* create(const std::string& name);
+  static View* create(const std::string& name);  // opens the window; null when that fails
   View();
   ~View() override;
   bool init(const std::string& name);
   Size getFrameSize() const;  // pixels
-  // The design area is the scene's place in the window: as large as fits, in the middle. Director::setSides
-  // fills the rest of the window.
+  // The scene's size in points. The scene is shown in the middle of the window, as large as fits.
   void setDesignSize(const Size& size);
   const Size& getDesignSize() const { return design_; }
   float getPixelsPerPoint() const;
@@ -55,10 +50,10 @@ class View : public Ref {
   Renderer& getRenderer() const { return *renderer_; }
 
  private:
-  Point getMargin() const;  // pixels left of and above the design area
+  Point getMargin() const;
   SDL_Window* window_ = nullptr;
   SDL_Renderer* device_ = nullptr;
-  void (*flush_)() = nullptr;  // off-screen only
+  void (*flush_)() = nullptr;
   std::unique_ptr<Renderer> renderer_;
   Size design_{853.33f, 480};
 };
@@ -72,9 +67,7 @@ class Director {
   Size getWinSize() const;  // the design size, in points
   Renderer& getRenderer();  // needs a view
 
-  // The scene changes after the actions of this frame. Until then the old scene goes on, and layers can be
-  // added to the new one.
-  void replaceScene(Scene* scene);
+  void replaceScene(Scene* scene);                     // takes effect in `frame`
   Scene* getRunningScene() const { return running_; }  // may be null
 
   void stopLoop();  // nothing moves or is drawn until startLoop
@@ -82,28 +75,24 @@ class Director {
   void end();  // ends the application after this frame
   bool hasEnded() const { return ended_; }
 
-  // Runs `call` on the main thread, in the next frame at the latest; after `end`, never. `post` itself may be
-  // used on any thread.
+  // Runs `call` on the main thread. Any thread may use `post`.
   void post(std::function<void()> call);
   // Calls `step` in every frame, whatever the scene, as long as the target lives.
   void addFrameStep(Ref* target, std::function<void(float)> step);
   void removeFrameStep(Ref* target);
 
-  // One turn of the frame loop. A long gap (a pause, a blocking load) counts as one ordinary frame.
+  // One turn of the frame loop. More than half a second counts as one ordinary frame.
   void frame(float elapsed);
-  // Saves time in runs without a viewer. With `frames` above 1, no frame is shown, and the drawing code runs
-  // only once in so many frames.
+  // With `frames` above 1, draws only one frame out of `frames`, and not to the window.
   void setDrawEvery(int frames) { drawEvery_ = frames; }
-  // Draws and shows the scene at once, also while a call blocks the frame loop.
-  void drawNow();
-  void paint();  // draws the frame without showing it, so that its pixels can be read
-  // Pictures that fill the window around a scene of another shape: `beside` it, mirrored on the left, or
-  // `above` and below it.
+  void drawNow();  // draws and shows the scene at once
+  void paint();    // draws the scene without showing the frame, so that its pixels can be read
+  // Pictures that fill the rest of the window: `beside` the scene, or `above` and below the scene.
   void setSides(const std::string& beside, const std::string& above) {
     sides_ = beside;
     shelves_ = above;
   }
-  // Called after the scene is drawn and before it is shown, to draw the platform's overlays.
+  // `overlay` draws over the scene.
   void setOverlay(std::function<void()> overlay) { overlay_ = std::move(overlay); }
   // Closes the scene and the window. The game can be launched again afterwards.
   void close();

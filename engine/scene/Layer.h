@@ -14,29 +14,26 @@ class Layer : public Node {
   ~Layer() override;
   bool init() override;
 
-  // Touches and keys can be switched on and off at any time, also in `init` and within an event. Switching
-  // touches off cancels those that the layer has taken.
+  // Touches and keys are off at first.
   void setTouchEnabled(bool enabled);
   bool isTouchEnabled() const;
   void setTouchMode(TouchMode mode);  // OneByOne unless set
-  // For TouchMode::OneByOne: whether a touch that the layer takes is hidden from the listeners below. The
-  // default is true.
+  // For TouchMode::OneByOne: whether taken touches are hidden from everything below. True unless set.
   void setSwallowsTouches(bool swallows);
   void setKeypadEnabled(bool enabled);
   bool isKeypadEnabled() const;
 
-  // For TouchMode::OneByOne. onTouchBegan returns whether the layer takes the touch; the other three
-  // functions are called only for taken touches.
+  // For TouchMode::OneByOne. Return true from onTouchBegan to take the touch and hear how it goes on.
   virtual bool onTouchBegan(Touch* touch);
   virtual void onTouchMoved(Touch* touch);
   virtual void onTouchEnded(Touch* touch);
   virtual void onTouchCancelled(Touch* touch);
-  // For TouchMode::AllAtOnce. Touches that a one-by-one listener has swallowed are left out.
+  // For TouchMode::AllAtOnce.
   virtual void onTouchesBegan(const std::vector<Touch*>& touches);
   virtual void onTouchesMoved(const std::vector<Touch*>& touches);
   virtual void onTouchesEnded(const std::vector<Touch*>& touches);
   virtual void onTouchesCancelled(const std::vector<Touch*>& touches);
-  // Return true to keep the key from the listeners below.
+  // Return true to keep the key from everything below.
   virtual bool onKeyReleased(Key key);
 
  private:

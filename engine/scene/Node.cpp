@@ -395,6 +395,7 @@ void Node::stepActions(float elapsed) {
   actions_.erase(std::remove(actions_.begin(), actions_.end(), Ptr<Action>()), actions_.end());
 }
 
+// The running nodes with timers or actions are in a list, so that a frame need not visit all nodes.
 void Node::joinBusy() {
   if (busySlot_ >= 0 || !running_ || (timers_.empty() && actions_.empty())) return;
   busySlot_ = static_cast<int>(busyNodes().size());

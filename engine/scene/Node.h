@@ -19,8 +19,7 @@ class Renderer;
 //   items and layers.
 // - Opacity and colour are the node's own; children keep theirs. Hiding a node hides its subtree.
 // - While a node is outside the running scene, its timers, actions and listeners rest and keep their state.
-// - A callback may remove the node, its parents or the scene. They stay alive until the callback returns.
-// - Adding something twice, or removing what was never added, is harmless.
+// - A callback may remove the node, its parents or the scene.
 class Node : public Ref {
  public:
   static constexpr int kNoTag = -1;
@@ -42,13 +41,11 @@ class Node : public Ref {
   void setAnchorPoint(const Point& fraction);
   void setAnchorPoint(float x, float y) { setAnchorPoint(Point{x, y}); }
   const Point& getAnchorPoint() const { return anchor_; }
-  // With `true`, the position is the place of the unscaled node's lower left corner, whatever the anchor is.
-  // The node still scales and rotates around its anchor.
+  // With `true`, the position is that of the unscaled node's lower left corner, whatever the anchor is.
   void setPlacedByCorner(bool byCorner);
   bool isPlacedByCorner() const { return placedByCorner_; }
 
-  // The size of the node's box. It does not depend on the children, and does not stretch the picture of a
-  // Sprite.
+  // The size of the node's own box. Pictures and children are not resized.
   virtual void setContentSize(const Size& size);
   const Size& getContentSize() const { return size_; }
   // The upright box around the scaled and rotated node, in its parent's coordinates.
@@ -62,7 +59,7 @@ class Node : public Ref {
   float getScaleX() const { return scaleX_; }
   float getScaleY() const { return scaleY_; }
 
-  void setRotation(float degrees);  // clockwise; may be above 360
+  void setRotation(float degrees);  // clockwise
   float getRotation() const { return rotation_; }
 
   // --- Look ---
@@ -76,15 +73,13 @@ class Node : public Ref {
 
   // --- Tree ---
   // Children are drawn from the lowest z to the highest, and with equal z in the order of adding. Those with
-  // a z below 0 are drawn before the node's own picture. Without a z the child's z becomes 0; without a tag
-  // the child keeps its tag. A child that has another parent is removed from there first.
+  // a z below 0 are behind the node's own picture.
   void addChild(Node* child) { addChild(child, 0); }
   void addChild(Node* child, int z);
   virtual void addChild(Node* child, int z, int tag);
-  // With `cleanup`, the actions and timers of the child's whole subtree end. Without it, they rest until the
-  // child is in the running scene again.
+  // `cleanup` ends the actions and timers of the child's whole subtree.
   void removeChild(Node* child, bool cleanup = true);
-  void removeChildByTag(int tag, bool cleanup = true);  // the first child with this tag
+  void removeChildByTag(int tag, bool cleanup = true);
   virtual void removeAllChildren(bool cleanup = true);
   void removeFromParent(bool cleanup = true);
 
@@ -92,7 +87,7 @@ class Node : public Ref {
   // In draw order. Copy the list before a walk that adds, removes or reorders children.
   const std::vector<Ptr<Node>>& getChildren() const;
   size_t getChildCount() const { return children_.size(); }
-  Node* getChildByTag(int tag) const;  // the first child with this tag, or null
+  Node* getChildByTag(int tag) const;  // null if there is none
   template <class T>
   T* getChild(int tag) const {  // null for a child of another type
     return dynamic_cast<T*>(getChildByTag(tag));
@@ -109,8 +104,7 @@ class Node : public Ref {
   void setName(const std::string& name) { name_ = name; }
   virtual const std::string& getName() const { return name_; }
 
-  // Whether the node is in the running scene.
-  bool isRunning() const { return running_; }
+  bool isRunning() const { return running_; }  // in the running scene
 
   // Called when the node comes into the running scene, and when it leaves that scene.
   virtual void onEnter();
@@ -131,22 +125,20 @@ class Node : public Ref {
   Transform getWorldTransform() const;   // own coordinates to the world's
   Point convertToWorldSpace(const Point& point) const;
   Point convertToNodeSpace(const Point& world) const;
-  // True when the world point lies in the node's box (edges included).
   bool containsWorldPoint(const Point& world) const;
 
-  // Return true to clip the children to the node's box: outside the box they can be neither seen nor touched.
+  // Return true to let the children be seen and touched only within the node's box.
   virtual bool clipsChildren() const { return false; }
 
   // --- Time ---
-  // Calls the method every `interval` seconds, for the first time after one interval. With 0, calls it in
-  // every frame, beginning with the next. The method gets the seconds since its last call. Scheduling a
-  // method again replaces its timer.
+  // Calls the method every `interval` seconds; with 0, in every frame. The method gets the seconds since its
+  // last call. Scheduling a method again replaces its timer.
   template <class C>
   void schedule(void (C::*step)(float), float interval = 0) {
     addTimer(keyOf(step), bind(step), interval, false);
   }
   template <class C>
-  void scheduleOnce(void (C::*step)(float), float delay) {  // 0: in the next frame
+  void scheduleOnce(void (C::*step)(float), float delay) {  // in seconds
     addTimer(keyOf(step), bind(step), delay, true);
   }
   template <class C>
@@ -157,28 +149,25 @@ class Node : public Ref {
   bool isScheduled(void (C::*step)(float)) const {
     return timers_.has(keyOf(step));
   }
-  // The next three do the same with a function object. `name` identifies its timer on this node.
+  // Timers with a function object. `name` identifies the timer on this node.
   void schedule(const std::string& name, std::function<void(float)> step, float interval = 0);
   void scheduleOnce(const std::string& name, std::function<void(float)> step, float delay);
   void unschedule(const std::string& name);
   void unscheduleAll();  // methods and function objects
 
-  // Starts the action and returns it, so that it can be stopped. The action's first step runs when the
-  // frame loop next updates all actions.
   Action* runAction(Action* action);
   void stopAction(Action* action);
   void stopAllActions();
   size_t getActionCount() const;
 
   // --- Drawing ---
-  // Draws the subtree: children with a z below 0, the node itself, the other children. `parent` transforms
-  // the parent's coordinates to those of the render target.
+  // Draws the node and its children. `parent` transforms the parent's coordinates to the render target's.
   virtual void visit(Renderer& renderer, const Transform& parent);
   // Draws the node's own picture.
   virtual void draw(Renderer& renderer, const Transform& world);
 
  protected:
-  // Takes the mirroring (see setMirrored) out of `world`. `draw` needs this for pictures and texts.
+  // Takes the mirroring out of `world`, for a `draw` with pictures or texts.
   Transform upright(const Transform& world) const;
 
  private:
@@ -212,7 +201,6 @@ class Node : public Ref {
   void setAwake(bool awake);
   void endActions(bool removed);
   void stepActions(float elapsed);
-  // The running nodes with timers or actions are kept in a list, so that a frame need not visit all nodes.
   void joinBusy();
   void leaveBusy();
   static void stepAll(float elapsed);

@@ -52,6 +52,7 @@ void TimerList::update(float elapsed) {
   std::shared_ptr<Timer> first;  // so that a single due timer needs no vector
   std::vector<std::shared_ptr<Timer>> others;
   for (const auto& timer : timers_) {
+    // A timer that starts within a frame counts its time from the next frame on.
     if (timer->frame != 0 && timer->frame == currentFrame()) continue;
     timer->waited += elapsed;
     timer->elapsed += elapsed;

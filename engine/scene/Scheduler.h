@@ -1,4 +1,4 @@
-// The timers of one node. The function of a timer may remove this timer, other timers or the node.
+// The timers of one node, as Node::schedule adds them.
 #pragma once
 
 #include <array>
@@ -21,21 +21,16 @@ class TimerList {
   TimerList(const TimerList&) = delete;
   TimerList& operator=(const TimerList&) = delete;
   ~TimerList() { clear(); }
-  // Replaces a timer with the same key. The new timer first waits for a whole interval.
+  // Replaces a timer with the same key.
   void add(TimerKey key, std::function<void(float)> step, float interval, bool once);
   void remove(const TimerKey& key);
   void clear();
   bool has(const TimerKey& key) const;
   bool empty() const { return timers_.empty(); }
-  // Lets `elapsed` seconds pass and calls the timers that are due. A timer that is added meanwhile
-  // starts with the next update.
-  void update(float elapsed);
-  // While asleep, no timer is called, even in an update that has already begun.
+  void update(float elapsed);  // lets so many seconds pass and calls the timers that are due
   void setAsleep(bool asleep) { asleep_ = asleep; }
 
-  // The number of the frame, from beginFrame to endFrame; otherwise 0. Timers and actions that start within
-  // a frame count their time from the next frame on.
-  static unsigned currentFrame();
+  static unsigned currentFrame();  // 0 outside a frame
   static void beginFrame();
   static void endFrame();
 

@@ -42,6 +42,7 @@ Mix_Chunk* withPitch(const Mix_Chunk& chunk, float pitch) {
 
 }  // namespace
 
+// Takes a void*, because the type's name depends on the version of SDL_mixer.
 void Audio::FreeMusic::operator()(void* music) const { Mix_FreeMusic(static_cast<Mix_Music*>(music)); }
 void Audio::FreeChunk::operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
 

@@ -1,5 +1,4 @@
-// Plays one piece of music and up to 24 effects at the same time. A missing file or sound device is logged
-// once, and nothing is heard.
+// Plays one piece of music, and many effects at the same time. A missing file is only logged.
 #pragma once
 
 #include <map>
@@ -16,25 +15,24 @@ class Audio {
 
   void preloadMusic(const std::string& path);
   void playMusic(const std::string& path, bool loop);
-  void stopMusic();  // the piece stays loaded
+  void stopMusic();
   void pauseMusic();
   void resumeMusic();
-  bool isMusicPlaying() const;  // false once a piece without loop has ended
+  bool isMusicPlaying() const;
 
-  // An effect without `loop` is not played again within 0.07 seconds. `pan`: -1 left, 1 right.
+  // `pan`: -1 left, 1 right.
   void playEffect(const std::string& path, bool loop = false, float pitch = 1, float pan = 0, float gain = 1);
   void stopEffects();
   void setEffectsVolume(float volume);
 
-  void end();  // closes the sound device; the next sound opens it again
+  void end();  // closes the sound device until the next sound
 
-  // For tests and scripts: while silent, no sound device is used, but isMusicPlaying answers as if the music
-  // were heard.
+  // For tests and scripts. While silent, isMusicPlaying answers as if the music were heard.
   void setSilent(bool silent);
 
  private:
   struct FreeMusic {
-    void operator()(void* music) const;  // the type's name depends on the version of SDL_mixer
+    void operator()(void* music) const;
   };
   struct FreeChunk {
     void operator()(Mix_Chunk* chunk) const;

@@ -90,6 +90,7 @@ bool Files::write(const std::string& path, const std::string& bytes) const {
   std::error_code error;
   fs::create_directories(fs::path(path).parent_path(), error);
   std::string beside = path + ".XXXXXX";
+  // Makes a file that only the user who runs the program can read.
   int file = mkstemp(beside.data());
   if (file < 0) return false;
   bool written = writeAll(file, bytes);

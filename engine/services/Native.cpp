@@ -64,6 +64,7 @@ Call& Call::arg(const std::string& text) {
   return *this;
 }
 
+// Clears a thrown exception. From then on the method counts as missing.
 bool Call::hasThrown() {
   if (!method_ || !env_->ExceptionCheck()) return false;
   env_->ExceptionClear();

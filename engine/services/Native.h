@@ -1,6 +1,5 @@
-// The native interface to the application's platform layer. It calls static methods by class path, method
-// name and signature. When a method does not exist or throws, the call returns its `missing` value or
-// nullopt. Thrown exceptions are logged.
+// Calls static methods of the application's platform layer. When a method does not exist or throws, the call
+// returns its `missing` value or nullopt.
 #pragma once
 
 #include <jni.h>
@@ -12,12 +11,11 @@
 namespace Native {
 
 void setMachine(JavaVM* machine);  // null: no platform layer
-JNIEnv* getEnvironment();          // null without a machine, and on threads unknown to the machine
+JNIEnv* getEnvironment();          // null where the platform layer can't be called
 
 using Text = const std::string&;
 
-// One call of a method: use `arg` for each argument, then a `run` function. The destructor frees the Java
-// objects.
+// One call of a method: use `arg` for each argument, then a `run` function.
 class Call {
  public:
   Call(const char* classPath, const char* method, const char* signature);
@@ -37,14 +35,13 @@ class Call {
   int runInt(int missing = 0);
   int64_t runLong(int64_t missing = 0);
   bool runBool(bool missing = false);
-  // For methods that return a byte array, a string, or an array of strings. Null gives nullopt.
+  // When the method returns null, the result is nullopt.
   std::optional<std::string> runBytes();
   std::optional<std::string> runText();
   std::optional<std::vector<std::string>> runTexts();
 
  private:
-  jobject runObject();  // null when the method is missing, throws or returns null
-  // Clears a thrown exception. From then on the method counts as missing.
+  jobject runObject();
   bool hasThrown();
   JNIEnv* env_ = nullptr;
   std::string name_;
@@ -54,7 +51,7 @@ class Call {
   std::vector<jobject> locals_;
 };
 
-// Convert Java strings and byte arrays; null gives an empty text.
+// Null gives an empty text.
 std::string toText(JNIEnv* env, jstring text);
 std::string toBytes(JNIEnv* env, jbyteArray bytes);
 

@@ -17,9 +17,7 @@ class SettingsStore {
   void setText(const std::string& key, const std::string& value);
   void flush();  // writes changed settings to the file; so does a normal end of the program
 
-  // Reads the settings from this file and keeps them there. A file that cannot be read is renamed to
-  // "NAME.damaged", and the settings begin empty.
-  void open(const std::string& path);
+  void open(const std::string& path);  // reads the settings from this file and keeps them there
 
  private:
   SettingsStore() = default;

@@ -9,9 +9,8 @@
 
 using ItemCallback = Callback<void(Node*)>;
 
-// Has up to three nodes as pictures: normal, selected (while the finger is on the item) and disabled. When
-// the selected or the disabled picture is missing, the normal one is shown. The item takes the size of its
-// normal picture. It gets touches only as a child of a Menu.
+// A child of a Menu, with pictures for its states: normal, selected (while the finger is on the item) and
+// disabled. The last two may be null.
 class MenuItem : public Node {
  public:
   static MenuItem* create(Node* normal, Node* selected, Node* disabled, const ItemCallback& callback);
@@ -25,12 +24,12 @@ class MenuItem : public Node {
   void setSelectedImage(Node* image);
   void setDisabledImage(Node* image);
 
-  virtual void setEnabled(bool enabled);  // off: no touches, disabled picture
+  virtual void setEnabled(bool enabled);
   bool isEnabled() const { return enabled_; }
-  virtual void select();    // shows the item as pressed
-  virtual void unselect();  // shows the item as not pressed
+  virtual void select();  // shows the item as pressed
+  virtual void unselect();
   bool isSelected() const { return selectedNow_; }
-  virtual void activate();  // when enabled, calls the callback with the item
+  virtual void activate();  // calls the callback, unless the item is disabled
   void setCallback(const ItemCallback& callback) { callback_ = callback; }
 
  protected:
@@ -46,8 +45,8 @@ class MenuItem : public Node {
   bool selectedNow_ = false;
 };
 
-// Shows one of its sub-items, the first at the start. A tap shows the next sub-item, then calls the
-// toggle's own callback with the toggle. The callbacks of the sub-items are not called.
+// Shows one of its sub-items, the first at the start. A tap shows the next sub-item and calls the toggle's
+// own callback.
 class ToggleItem : public MenuItem {
  public:
   static ToggleItem* create(const std::vector<MenuItem*>& items, const ItemCallback& callback);
@@ -66,8 +65,7 @@ class ToggleItem : public MenuItem {
   int index_ = 0;
 };
 
-// Takes only touches that begin on one of its enabled, visible items. The finger may slide off the item and
-// back. The item's callback is called when the touch ends on the item.
+// Calls an item's callback when a touch begins and ends on the item.
 class Menu : public Node {
  public:
   static Menu* create();
@@ -76,12 +74,11 @@ class Menu : public Node {
   ~Menu() override;
   bool init() override;
 
-  void setEnabled(bool enabled);  // off: no touches, look unchanged
+  void setEnabled(bool enabled);  // does not change the look
   bool isEnabled() const { return enabled_; }
   void setTouchEnabled(bool enabled) { setEnabled(enabled); }
 
-  // Lays the items out around the menu's position, the first one at the top or left. Hidden items take up
-  // room, too.
+  // Lays the items out around the menu's position, the first one at the top or left.
   void alignVertically(float gap);
   void alignHorizontally(float gap);
 
@@ -95,7 +92,7 @@ class Menu : public Node {
   void lift(Touch* touch);
   void letGo();
   Ptr<TouchListener> listener_;
-  Ptr<Touch> touch_;  // the finger that presses; other fingers have no effect
+  Ptr<Touch> touch_;
   WeakPtr<MenuItem> pressed_;
   bool enabled_ = true;
 };

@@ -8,7 +8,7 @@ constexpr float kDragStart = 10;  // points that a finger moves before it drags
 constexpr float kStretch = 0.5f;
 constexpr float kFriction = 3;
 constexpr float kEndFriction = 20;
-constexpr float kPull = 12;        // pulls content back to its end
+constexpr float kPull = 12;
 constexpr float kStill = 15;       // points a second; slower content stops
 constexpr float kCatchable = 100;  // points a second; a touch on faster content only stops it
 constexpr float kTopSpeed = 4000;
@@ -200,7 +200,7 @@ void ScrollView::glide(float elapsed) {
     return;
   }
   Point at = getContentOffset(), to = at, low = getMinOffset(), high = getMaxOffset();
-  if (at != left_) {
+  if (at != left_) {  // a change from outside ends the glide
     unschedule(&ScrollView::glide);
     return;
   }

@@ -17,10 +17,8 @@ class ScrollViewDelegate {
   virtual void scrollViewDidZoom(ScrollView* view) {}
 };
 
-// Children added to the view become children of its container. The offset is the container's position. At
-// first it is (0, 0), which shows the lower left corner of the content; y = view height - content height
-// shows the top. A drag may also start on a button inside the view. Content outside the view's box takes no
-// touches.
+// Children added to the view become children of its container. The offset is the container's position:
+// (0, 0) shows the lower left corner of the content, getMinOffset().y the top.
 class ScrollView : public Layer {
  public:
   static ScrollView* create(const Size& view, Node* container = nullptr);
@@ -29,20 +27,17 @@ class ScrollView : public Layer {
 
   void addChild(Node* child, int z, int tag) override;
   using Node::addChild;
-  void removeAllChildren(bool cleanup = true) override;  // empties the container
+  void removeAllChildren(bool cleanup = true) override;
   Node* getContainer() const { return container_; }
   void setContainer(Node* container);
 
-  // The node's own box is the view; the container's box is what is scrolled. setScrolledSize does not change
-  // the offset.
   const Size& getViewSize() const { return getContentSize(); }
-  void setScrolledSize(const Size& size);
+  void setScrolledSize(const Size& size);  // of the whole content; does not change the offset
   const Size& getScrolledSize() const { return container_->getContentSize(); }
 
-  void setContentOffset(const Point& offset);  // the offset may lie beyond getMinOffset or getMaxOffset
+  void setContentOffset(const Point& offset);
   Point getContentOffset() const;
-  // The range to which the offset returns after a drag. Content smaller than the view returns to the view's
-  // top left.
+  // The range to which the offset returns after a drag.
   Point getMinOffset() const;
   Point getMaxOffset() const;
 
@@ -52,13 +47,12 @@ class ScrollView : public Layer {
   void setDelegate(ScrollViewDelegate* delegate) { delegate_ = delegate; }
 
   bool wasDragged() const { return dragged_; }  // the touch under way is a drag, no tap
-  // The touches on the view; the first one drags the content.
   std::vector<Ptr<Touch>>& getActiveTouches() { return touches_; }
 
-  // For controls inside a scroll view. When the touch has become a drag, passes it on to the view around
-  // `from` that scrolls in the direction of the drag. Returns false when the touch stays with `from`.
+  // For controls inside a scroll view: call this when a touch moves. Returns true when the touch has become a
+  // drag and now belongs to the view.
   static bool claimDrag(Node* from, Touch* touch);
-  // Whether a view around the node still glides so fast that a touch only stops the view.
+  // Whether a touch on the node would only stop a gliding view.
   static bool isGlidingAround(const Node* node);
 
   void onExit() override;
@@ -69,7 +63,7 @@ class ScrollView : public Layer {
   void onTouchCancelled(Touch* touch) override;
 
  protected:
-  virtual void scrolled();  // called after scrolling, and by setContentOffset
+  virtual void scrolled();  // called when the offset has changed
 
  private:
   static ScrollView* followerOf(Node* from, const Point& way);
@@ -86,6 +80,6 @@ class ScrollView : public Layer {
   Point finger_;     // the last place of the finger that drags, in world points
   Point travelled_;  // how far the content was dragged since the last frame
   Point speed_;      // points a second
-  Point left_;       // the offset after the last drag or glide; a change from outside ends the glide
+  Point left_;       // the offset after the last drag or glide
   bool bounceable_ = true, dragged_ = false;
 };

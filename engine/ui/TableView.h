@@ -54,8 +54,7 @@ class TableView : public ScrollView {
   void setVerticalFillOrder(TableOrder order);
   void setDirection(ScrollDirection direction) override;
 
-  // Asks the data source anew for everything. A vertical table then shows its first row. A tap that began
-  // before the reload still counts, unless its row is gone.
+  // Asks the data source anew for everything. A vertical table returns to its first row.
   void reloadData();
   void refreshVisibleCells();                      // asks anew only for the rows in sight
   TableViewCell* dequeueCell();                    // a free cell for reuse, or null
@@ -91,6 +90,6 @@ class TableView : public ScrollView {
   std::vector<Ptr<TableViewCell>> shown_, free_;
   int first_ = 0, last_ = 0;  // the cells in sight: from first_ to last_ - 1
   Ptr<TableViewCell> touched_;
-  WeakPtr<Node> touchedRow_;  // the touched cell's first child; a reload may move it to another cell
+  WeakPtr<Node> touchedRow_;  // the touched cell's first child
   bool dirty_ = true, filling_ = false;
 };

@@ -11,7 +11,7 @@ constexpr float kMargin = 5;
 
 Rect worldBox(const Node* node) { return node->getWorldTransform().apply(Rect{{}, node->getContentSize()}); }
 
-// Pasted texts may hold line breaks and tabs, but the fields have one line.
+// Pasted texts may hold line breaks and tabs.
 std::string oneLine(std::string text) {
   std::replace_if(
       text.begin(), text.end(), [](unsigned char c) { return c < ' ' || c == 0x7F; }, ' ');

@@ -20,7 +20,7 @@ class TextFieldDelegate {
   virtual bool onTextFieldDelete(TextField* field, const std::string& text) { return false; }
 };
 
-// A label that takes typed text while it is attached to the input; shows its placeholder while it is empty.
+// A label that takes typed text while it is attached to the input.
 class TextField : public Label, public TextInputTarget {
  public:
   static TextField* create(const std::string& placeholder, const std::string& font, float fontSize,
@@ -30,7 +30,7 @@ class TextField : public Label, public TextInputTarget {
             HAlign horizontal);
 
   virtual bool attachInput();  // opens the text input; false when the delegate refuses
-  virtual bool detachInput();  // closes the text input; false when the delegate refuses
+  virtual bool detachInput();  // false when the delegate refuses
   bool isAttached() const;
   void setString(const std::string& text) override;
   const std::string& getString() const override { return typed_; }
@@ -64,13 +64,12 @@ class EditBoxDelegate {
  public:
   virtual ~EditBoxDelegate() = default;
   virtual void editBoxBegan(EditBox* box) {}
-  virtual void editBoxChanged(EditBox* box, const std::string& text) {}  // the whole text each time
+  virtual void editBoxChanged(EditBox* box, const std::string& text) {}  // the whole text
   virtual void editBoxEnded(EditBox* box, EditEnd how) {}
   virtual void editBoxReturn(EditBox* box) {}
 };
 
-// A text on a background; a tap opens the text input. The box takes taps even when its background is
-// invisible. The text input closes when the box leaves the scene.
+// A text on a background; a tap opens the text input.
 class EditBox : public Node, public TextInputTarget {
  public:
   static EditBox* create(const Size& size, Node* background);
@@ -84,7 +83,7 @@ class EditBox : public Node, public TextInputTarget {
   void setPlaceholderColor(const ColorA& color);
   void setFontSize(float size);
   void setFontColor(const ColorA& color);
-  void setMaxLength(int characters);  // below 1: no limit. Only typed text is cut, not the text of setText.
+  void setMaxLength(int characters);  // for typed text; 0: no limit
   void setDelegate(EditBoxDelegate* delegate) { delegate_ = delegate; }
   void setEnabled(bool enabled);
   bool isEnabled() const { return enabled_; }

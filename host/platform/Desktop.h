@@ -7,14 +7,13 @@
 #include <vector>
 
 bool hasProgram(const std::string& name);
-// Starts the program that the first argument names, without a shell, and does not wait for its end. False
-// when there is no such program.
+// Starts the program that the first argument names, and returns at once. False when the program is missing.
 bool runProgram(const std::vector<std::string>& arguments);
 // Runs a program to its end and returns its output; empty when it failed. For worker threads.
 std::string readProgram(const std::vector<std::string>& arguments);
 
-int getNetworkState();  // 1 wireless or cable, 2 mobile data, 0 none
-int64_t getFreeStorage(const std::string& directory);
+int getNetworkState();                                 // 1 wireless or cable, 2 mobile data, 0 none
+int64_t getFreeStorage(const std::string& directory);  // in bytes
 int64_t getFreeMemoryBytes();
 int64_t getTotalMemoryBytes();
 // A language's number is its `deviceNumber` in Classes/core/Languages.h. `code`: such as "pt_BR.UTF-8".

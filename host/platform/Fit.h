@@ -25,7 +25,7 @@ struct Fit {
   }
 };
 
-// The window's size in the units of mouse events. On a dense screen a unit is larger than a pixel.
+// The window's size in the units of mouse events.
 inline Size getWindowSize(SDL_Window* window) {
   int width = 1, height = 1;
   SDL_GetWindowSize(window, &width, &height);

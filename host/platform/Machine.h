@@ -1,8 +1,6 @@
 // Stands in for the virtual machine of a phone: the game gets an ordinary JNIEnv, whose classes are tables of
 // C++ functions. The signature of a method comes from the function's types:
 //   machine.add("gamecenter/jni/DeviceInfoJNI", "isLocalPush", [](int id) { return id == 1; });   // (I)Z
-//
-// As on a phone, a call while an exception is pending ends the program.
 #pragma once
 
 #include <jni.h>
@@ -23,7 +21,7 @@ using Texts = std::vector<std::string>;
 
 class Machine {
  public:
-  // Finds an exported function of the game by the function's name; null when there is none.
+  // Finds a function that the game exports; null when there is none.
   using Finder = std::function<void*(const std::string& name)>;
 
   explicit Machine(Finder finder);
@@ -39,8 +37,7 @@ class Machine {
     addTyped(classPath, name, std::function(std::move(function)));
   }
 
-  // Calls a function that the game exports for a class. A std::string arrives as a jstring, Bytes as a
-  // jbyteArray. False when the game has no such function.
+  // Calls a function that the game exports for a class. False when the game has no such function.
   template <class... Args>
   bool call(const std::string& classPath, const std::string& method, const Args&... args) {
     using Native = void (*)(JNIEnv*, jclass, decltype(toNative(args))...);
@@ -55,7 +52,7 @@ class Machine {
   std::vector<std::string> methods() const;  // each as "CLASS METHOD SIGNATURE"
   // From now on every method of this name only throws an exception. Empty: all methods work.
   void setThrowing(const std::string& method) { throwing_ = method; }
-  int getReferenceCount() const { return references_; }  // references not yet released
+  int getReferenceCount() const { return references_; }
 
  private:
   struct Object;  // what a jobject points to: a text, bytes, an array or a class

@@ -198,7 +198,8 @@ void Overlay::showBar(bool shown) {
   percent_ = 0;
 }
 
-// Each redraw waits for the display, so redrawing for every value would slow the loading down.
+// Redraws, since the game may load for long within one frame. Each redraw waits for the display, so redrawing
+// for every value would slow the loading down.
 void Overlay::setBar(int percent) {
   constexpr uint64_t kDrawEvery = 100;  // milliseconds
   percent = std::clamp(percent, 0, 100);
@@ -416,6 +417,7 @@ void Overlay::draw() {
   if (!questionPicture_) return;
   if (bar_) drawBar();
   if (press_) drawButton();
+  // Questions lie over the wheel, since the game may show the wheel until a question is answered.
   if (!questions_.empty()) {
     drawQuestion();
   } else if (wheel_ && wheelTime_ > kWheelDelay) {

@@ -1,5 +1,4 @@
 // What the platform shows over the game: busy wheel, loading bar, messages, questions and a round button.
-// Points are design points and count from the lower left corner, as in the game.
 #pragma once
 
 #include <deque>
@@ -30,20 +29,19 @@ class Overlay {
 
   void showWheel(bool shown);
   void showBar(bool shown);
-  void setBar(int percent);  // also redraws, since the game may load for long within one frame
+  void setBar(int percent);  // may redraw the screen
   void showToast(const std::string& text);
   void ask(Question question);  // earlier questions are shown first
+  // `center`: design points from the lower left corner.
   void showButton(const Point& center, std::function<void()> press);
   void hideButton();
 
-  // True when the overlay took the event. The busy wheel takes all new touches; an open question takes the
-  // keys too. Questions lie over the wheel, since the game may show the wheel until a question is answered.
-  bool handleEvent(const SDL_Event& event);
+  bool handleEvent(const SDL_Event& event);  // true when the overlay took the event
   void update(float elapsed);
   void draw();
   void close();  // frees the pictures; the renderer must still exist
 
-  // The things that the overlay shows, for scripts. Those of an open question come last.
+  // The things that the overlay shows, for scripts.
   std::vector<SceneItem> items() const;
   bool isModal() const { return wheel_ || !questions_.empty(); }
 
@@ -73,7 +71,7 @@ class Overlay {
   EngineHost& engine_;
   std::deque<Question> questions_;
   std::deque<std::string> toasts_;
-  std::set<int64_t> passed_;  // fingers that went down on the game, which also gets their release
+  std::set<int64_t> passed_;  // fingers that went down on the game
   std::string draft_;         // text that an input method is composing
   std::function<void()> press_;
   Point button_;

@@ -1,8 +1,6 @@
 // The platform layer: everything that the game reaches through the native interface. Each Java class has a
-// file in classes/ that registers its methods. These files share the functions below.
-//
-// The game waits for the answer to an asynchronous call. So every such call needs an answer, which must come
-// after the call has returned, and on the main thread.
+// file in classes/ that registers its methods. The game waits for the answer to each asynchronous call: give
+// exactly one, after the call has returned.
 #pragma once
 
 #include <json/json.h>
@@ -34,8 +32,7 @@ class Platform {
  public:
   Platform(EngineHost& engine, PlatformOptions options);
 
-  // Call it when the window is open. From then on the overlay is shown.
-  void attach();
+  void attach();               // when the window is open
   void update(float elapsed);  // before each frame
   void close();                // before the engine finishes
   void leave();                // the game goes to the background
@@ -47,30 +44,29 @@ class Platform {
   Store& store() { return store_; }
   const PlatformOptions& options() const { return options_; }
 
-  // Calls a function that the game exports, by the next frame unless a script delays it.
+  // Calls a function that the game exports, after the present call has returned.
   template <class... Args>
   void answer(const std::string& classPath, const std::string& method, const Args&... args) {
     later([this, classPath, method, args...] { machine_.call(classPath, method, args...); });
   }
   void later(std::function<void()> call);
   std::string say(const std::string& english) const;  // the text in the player's language
-  // Also translates the question. The second button must mean no, since the command `refuse` chooses it.
+  // Translates the question, and asks it. A second button must mean no.
   void ask(Question question);
 
   // Imitates what happens on phones, for scripts and tests. False for an unknown command.
   //   late S        answers come S seconds late
-  //   account NAME  this player is signed in with every service from now on, after a restart too
+  //   account NAME  this player is signed in with every service
   //   throw METHOD  the method throws an exception instead of doing its work
-  //   refuse        the player declines every question: a sign-in, a purchase, a story to post
+  //   refuse        the player declines every question
   //   silent        the platform never answers
   //   well          ends late, throw, refuse and silent
   bool command(const std::string& line);
-  EngineHost& engine() { return engine_; }  // outlives the platform layer
+  EngineHost& engine() { return engine_; }
 
-  // The player's name with a service such as "google"; none when the player has not signed in.
+  // The player's name with a service such as "google", if known.
   using Account = std::optional<std::string>;
-  // Calls `done` with the player's name. If the name is not known yet, asks the player for it, under
-  // this title.
+  // Asks for the player's name if needed, under this title. `done` gets none when the player cancels.
   void signIn(const std::string& service, const std::string& title, std::function<void(const Account&)> done);
   void signOut(const std::string& service);
   Account account(const std::string& service) const;
@@ -80,12 +76,12 @@ class Platform {
   const std::string& getLastAddress() const { return lastAddress_; }
 
   // Notifications are kept across restarts. Only those that come due while the game is in the background are
-  // shown, all together as one. The player can switch off each kind, and all kinds at night.
+  // shown. The player can switch off each kind.
   void setNotification(int id, int kind, int64_t epochSeconds, const std::string& text);
   void removeNotification(int id);
   bool hasNotification(int id) const;
 
-  // Data that are kept across restarts. Each name has a file, which only the player can read.
+  // Data that are kept across restarts. An unknown name gives an empty object.
   Json::Value load(const std::string& name) const;
   void save(const std::string& name, const Json::Value& value) const;
 
@@ -106,14 +102,13 @@ class Platform {
   std::string missedText() const;
   Json::Value notifications_;
   bool isAway_ = false, isTold_ = false;  // isTold_: the desktop has shown the notifications
-  std::vector<std::string> missed_;       // texts of notifications that came due since the player left
+  std::vector<std::string> missed_;
   float sinceCheck_ = 0;
   enum class Manner { Normal, Refusing, Silent } manner_ = Manner::Normal;
   float lateness_ = 0;
   std::vector<Late> late_;
 };
 
-// A friend of the player. Kakao and the publisher's game bar list the same friends.
 struct PlatformFriend {
   const char* name;
   bool plays;

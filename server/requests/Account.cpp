@@ -45,7 +45,6 @@ SignUp checkNickname(Call& call) {
   if (Utf8::length(name) > kLongestNickname) return NicknameTooLong;
   if (!isNickname(name)) return NicknameNotAllowed;
   if (soundsOfficial(name)) return ForbiddenWord;
-  // Players of all servers meet, so two accounts cannot have the same nickname.
   const bool isTaken = call.has("SELECT 1 FROM players WHERE looks = :looks AND account_id <> :account_id");
   return isTaken ? NicknameTaken : SignedUp;
 }
@@ -121,7 +120,7 @@ Outcome signUpInGame(Call& call) {
   return Ok;
 }
 
-// Closes an account. A second request also succeeds, since the first answer may have got lost.
+// Closes an account.
 Outcome withdraw(Call& call) {
   constexpr int kAtOwnersWish = 1;
   const Json::Value account =

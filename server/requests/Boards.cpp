@@ -37,14 +37,12 @@ Outcome write(Call& call) {
   call.change(R"(
       INSERT INTO posts (owner_id, writer_id, text, time, visit_isread)
       VALUES (:owner_id, :user_id, :text, :now, :owner_id = :user_id))");
-  // A neighbour who got the post answers on the player's own board, at most once a day.
   if (numberOf(host["neighbour"]) > 0 && !hasBarred(call, player, owner, Barred::FromBoard) && !call.has(R"(
           SELECT 1 FROM posts WHERE owner_id = :user_id AND writer_id = :owner_id AND time > :now - 86400)"))
     postOnBoard(call, owner, "board_thanks");
   return Ok;
 }
 
-// Deletes a post. Also succeeds for a deleted one, since the first answer may have got lost.
 Outcome erase(Call& call) {
   call.change(
       "DELETE FROM posts WHERE idx_visitor = :index AND (owner_id = :user_id OR writer_id = :user_id)");

@@ -5,7 +5,6 @@
 namespace {
 
 Outcome expand(Call& call) {
-  // Only the next size can be bought.
   const Json::Value area = call.row(R"(
       SELECT expandT.* FROM expandT JOIN players ON user_id = :user_id
       WHERE no = :expand_id AND players.level >= enabledLevel

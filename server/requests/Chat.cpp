@@ -55,7 +55,7 @@ std::string boardText(Call& call, const Json::Value& neighbour) {
   return saying(call, ("board_" + textOf(neighbour)).c_str());
 }
 
-// Lets each neighbour write a greeting on the boards of all other neighbours. Does so only once.
+// Lets each neighbour write a greeting on the boards of all other neighbours.
 void fillTheirBoards(Call& call, const Json::Value& people) {
   if (people.empty() ||
       call.has("SELECT 1 FROM posts WHERE owner_id = :who", {{"who", people[0]["user_id"]}}))
@@ -72,8 +72,7 @@ void fillTheirBoards(Call& call, const Json::Value& people) {
   }
 }
 
-// Lets two neighbours greet a new player on the player's board, and later another neighbour every six
-// hours at most. Counts the greetings as deeds, since the player may erase the posts.
+// Counts the greetings as deeds, since the player may erase the posts.
 void writeToPlayer(Call& call, const Json::Value& people) {
   const int64_t pause = 6 * 60 * 60, now = call.number("now");
   const Json::Value past = call.row(R"(
@@ -90,7 +89,6 @@ void writeToPlayer(Call& call, const Json::Value& people) {
   }
 }
 
-// A neighbour answers a message after a moment, unless the player has barred that neighbour.
 void answerMessages(Call& call) {
   for (const Json::Value& last : call.rows(R"(
            SELECT max(idx_message_id) AS no, to_id AS partner, time
@@ -135,7 +133,6 @@ void beginTopics(Call& call, const Json::Value& people) {
   }
 }
 
-// Lets neighbours reply to the player's topics that are 20 seconds to a week old and have no reply.
 void answerTopics(Call& call, const Json::Value& people) {
   const int64_t delay = 20;
   for (const Json::Value& topic : call.rows(R"(

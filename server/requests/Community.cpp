@@ -16,7 +16,7 @@ constexpr char kKakaosId[] = "";  // the ids of this platform have no prefix
 
 int64_t writtenToday(Call& call) { return progress(call, "TO_ALL", dayNumber(call)); }
 
-// Lists friends or, if "relation" is 2, visitors who are no friends. Begins after the place "index".
+// Lists friends or, if "relation" is 2, visitors who are no friends.
 Outcome listFriends(Call& call) {
   neighboursChat(call);
   call.answer["msg_count"] = writtenToday(call);
@@ -41,7 +41,7 @@ Outcome listFriends(Call& call) {
   return Ok;
 }
 
-// Players with this name come first. Players whose names only contain it have a higher "idx".
+// Players with this name come first.
 Outcome findByNickname(Call& call) {
   std::string name = call.text("nickname");
   name.erase(name.find_last_not_of(' ') + 1);  // phone keyboards add blanks
@@ -56,7 +56,6 @@ Outcome findByNickname(Call& call) {
   return Ok;
 }
 
-// Players who are not friends of the player yet, the neighbours last.
 Json::Value strangers(Call& call, const std::string& condition, int most) {
   call.in["most"] = most;
   const std::string sql = "SELECT " CARD R"(, 0 AS buddy_flag, players.user_id AS idx
@@ -195,7 +194,6 @@ Outcome listRewards(Call& call) {
 Outcome takeReward(Call& call) {
   const Json::Value step = call.row("SELECT * FROM shareRewardT WHERE no = :index AND kind = :kind");
   if (step.isNull() || numberOf(step["goal"]) > reached(call)) return refuse();
-  // Gives the reward once. The game asks again when the answer got lost.
   if (call.change("INSERT OR IGNORE INTO share_rewards VALUES (:user_id, :index)") == 1)
     givePresent(call, numberOf(step["rewardType"]), numberOf(step["rewardNo"]),
                 numberOf(step["rewardValue"]));

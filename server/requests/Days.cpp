@@ -7,7 +7,6 @@
 
 namespace {
 
-// Every fourth day has rain, or snow in winter, but not a player's first day.
 int64_t weatherOf(Call& call) {
   enum { Clouds = 1, Rain = 2, Snow = 3 };
   const bool isNew = call.has("SELECT 1 FROM players WHERE user_id = :user_id AND created > :now - 86400");
@@ -16,7 +15,6 @@ int64_t weatherOf(Call& call) {
   return isWinter ? Snow : Rain;
 }
 
-// Every weekend there is a sale: coupons for real money come with a bonus.
 void giveSale(Call& call) {
   const int64_t saturday = startOfWeek(call) + 5 * kDay;
   call.answer["discount_flag"] = call.number("now") >= saturday ? 1 : 0;
@@ -42,7 +40,6 @@ bool greet(Call& call) {
   const int64_t today = dayNumber(call), last = numberOf(player["day"]);
   if (today == last) return false;
   const int64_t most = call.count("SELECT max(no) FROM dailyBonusT");
-  // There is no bonus on a player's very first day.
   const int64_t days = last == 0           ? 0
                        : today == last + 1 ? numberOf(player["days"]) % std::max<int64_t>(most, 1) + 1
                                            : 1;

@@ -31,7 +31,6 @@ void translateNeighbours(Call& call, Json::Value& rows, const char* text) {
 
 namespace {
 
-// Whether a player can have one more friend. Neighbours have no limit.
 bool hasRoom(Call& call, int64_t player) {
   return call.has("SELECT 1 FROM players WHERE user_id = :player AND neighbour > 0", {{"player", player}}) ||
          call.count("SELECT count(*) FROM friends WHERE user_id = :player", {{"player", player}}) <
@@ -98,7 +97,6 @@ Outcome visit(Call& call) {
   return Ok;
 }
 
-// The friend's thing that the request names, with its record; null when there is none.
 Json::Value friendsThing(Call& call) {
   return call.row(R"(
       SELECT * FROM placed WHERE user_id = :buddy_id AND object_key = :object_key AND object_no = :object_no
@@ -123,7 +121,6 @@ void offerHelp(Call& call, HelpKind kind, int64_t time, int64_t end) {
   did(call, "CARE", 0);
 }
 
-// An item found in a friend's field, or -1.
 int64_t findInTheField(Call& call) {
   const Json::Value items = call.rows("SELECT no FROM itemT WHERE cost <= 2 ORDER BY no");
   return items.empty() ? -1 : missingPiece(call, numberOf(anyOf(call, items)["no"]));
@@ -169,7 +166,6 @@ Outcome offerCrew(Call& call) {
   return Ok;
 }
 
-// The offer of help that waits at the player's own thing; null when there is none.
 Json::Value waitingOffer(Call& call, HelpKind kind) {
   return call.row(R"(
       SELECT * FROM helps WHERE owner_id = :user_id AND object_key = :object_key AND kind = :kind AND start_time = 0)",
@@ -215,7 +211,6 @@ Outcome rejectCrew(Call& call) {
   return Ok;
 }
 
-// Calls back a crew that has not been accepted.
 Outcome cancelCrew(Call& call) {
   if (call.change("DELETE FROM helps WHERE kind = 1 AND helper_id = :user_id AND object_key = :object_key "
                   "AND start_time = 0") == 0)
@@ -230,7 +225,7 @@ Outcome addBuddy(Call& call) {
   call.give(call.row("SELECT nickname FROM players WHERE user_id = :buddy_id"));
   const Befriended end = befriend(call, call.number("buddy_id"));
   if (end == Befriended::Gone) return refuse(Withdrawn);
-  if (end != Befriended::Yes) return refuse(ListFull);  // after any other refusal the game would load anew
+  if (end != Befriended::Yes) return refuse(ListFull);  // Full and Unwelcome share this result code
   call.answer["buddy_id"] = call.in["buddy_id"];
   for (const char* flag : {"relation", "care", "crew", "visit"}) call.answer[flag] = 1;
   giveCounts(call, call.answer);

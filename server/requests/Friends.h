@@ -6,8 +6,7 @@
 
 bool isFriend(Call& call, int64_t other);
 
-enum class Befriended { Yes, Full, Gone, Unwelcome };
-// Makes the player and `other` friends of each other, if possible.
+enum class Befriended { Yes, Full, Gone, Unwelcome };  // Full: the player can have no more friends
 Befriended befriend(Call& call, int64_t other);
 
 // A condition for rows of `players`: whether others can find the player and become friends.
@@ -16,20 +15,18 @@ Befriended befriend(Call& call, int64_t other);
   "accounts "                                                                                           \
   "WHERE state = 0 AND with_reason = 0)) "
 
-// A condition on `helps` joined with `players AS owners`: whether :user_id sees the help. If the owner
-// is a neighbour, players see only their own help, so that every player can help there.
+// A condition on `helps` joined with `players AS owners`: whether :user_id sees the help. On neighbours'
+// farms and in their restaurants, players see only their own help.
 #define IS_SEEN_HELPING " (helper_id = :user_id OR owners.neighbour = 0) "
 
 // A text of messages.tsv in the player's language.
 std::string saying(Call& call, const char* name);
-// In rows with a "neighbour" above 0, translates the member named by `text` into the player's language.
-// Removes "neighbour" from all rows.
+// Translates the member `text` of rows with a "neighbour" above 0. Removes "neighbour" from all rows.
 void translateNeighbours(Call& call, Json::Value& rows, const char* text);
 
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
 
 enum class Barred { FromBoard = 0, FromMessages = 1 };
-// Whether `user` has barred `other`.
 bool hasBarred(Call& call, int64_t user, int64_t other, Barred from);
 // Bars the player "target_id" from writing, or lifts the ban.
 Outcome bar(Call& call, Barred from);
@@ -45,17 +42,16 @@ Outcome unbar(Call& call) {
 // Answers with a page of the players whom the player has barred.
 Outcome giveBarred(Call& call, Barred from, const std::string& columns);
 
-// Counts a visitor at the host's restaurant.
 void noteVisit(Call& call, int64_t host, int64_t visitor);
 // Lets a neighbour write on the player's board. `text` names a text of messages.tsv.
 void postOnBoard(Call& call, int64_t neighbour, const char* text);
-// Neighbours write on boards and answer messages.
+// Neighbours write on players' boards and answer messages.
 void neighboursChat(Call& call);
-// Neighbours write on the boards for everybody, in the player's language.
+// Neighbours write on the boards for everybody.
 void neighboursDiscuss(Call& call);
 
 constexpr int64_t kNeighboursThought = 20;  // seconds until neighbours accept help
 // Creates missing neighbours, and lets one visit and help the player every few hours.
 void neighboursLive(Call& call);
-// Restarts the neighbours' fields and dishes that have been ready for five minutes.
+// Restarts the neighbours' fields and dishes some minutes after they are ready.
 void neighboursWork(Call& call);

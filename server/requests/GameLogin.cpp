@@ -23,14 +23,13 @@ void giveConstants(Call& call) {
   call.answer["unix_time"] = call.in["now"];
 }
 
-// Tells the latest greeting again without a new bonus, since the first login's answer may have got lost.
+// The answer with the daily bonus may have got lost.
 void repeatGreeting(Call& call) {
   const Json::Value told = call.row(
       "SELECT answer FROM answers WHERE user_id = :user_id AND endpoint = 'login.php' AND time > :now - 600");
   call.give(readJson(textOf(told["answer"])));
 }
 
-// Asks a player who has played for some days to rate the game, every two weeks at most.
 void askForRating(Call& call) {
   bool ask = call.change(R"(
       UPDATE players SET rating_time = :now + :pause
@@ -48,7 +47,6 @@ std::string sessionKey(Call& call) {
   return opened.isNull() ? randomText() : textOf(opened["user_key"]);
 }
 
-// Opens a new session, or continues the old one when the game comes back from the background.
 Outcome login(Call& call) {
   const bool isStart = call.number("from") != EnteredFrom::Background;
   if (isStart) {

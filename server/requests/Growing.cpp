@@ -26,13 +26,11 @@ rules::Growth growthOf(const Json::Value& thing) {
   return {numberOf(thing["start_time"]), numberOf(thing["end_time"])};
 }
 
-// The number of pieces that are ripe at `time`. A field can be harvested early.
 int64_t grown(const Json::Value& field, int64_t time) {
   return rules::grownPieces(growthOf(field), time, numberOf(field["materialOutput"]),
                             numberOf(field["materialProduceTime"]));
 }
 
-// The first moment at which the field had this number of ripe pieces.
 int64_t ripeSince(const Json::Value& field, int64_t pieces) {
   const auto [start, end] = growthOf(field);
   return std::min(end, start + rules::growingTime(pieces, numberOf(field["materialProduceTime"])));
@@ -49,14 +47,13 @@ int64_t bonusOfCare(Call& call, const Json::Value& field) {
   return numberOf(field["materialBonusOutput"]);
 }
 
-// Harvests a field and lets it grow anew. Returns false when nothing is ripe or the barn is full.
 bool harvest(Call& call, const Json::Value& field, Json::Value& answer) {
   const int64_t output = numberOf(field["materialOutput"]),
                 ripe = grown(field, call.number("now") + kClockSlack), room = roomForMaterials(call);
   if (ripe <= 0 || room <= 0) return false;
   const int64_t count = std::min(room, ripe + (ripe == output && room > ripe ? bonusOfCare(call, field) : 0));
   addMaterial(call, numberOf(field["materialNo"]), count);
-  // Pieces for which the barn has no room stay on the field.
+  // Ripe pieces that the barn cannot take stay on the field.
   const int64_t left =
       rules::growingTime(std::max<int64_t>(ripe - count, 0), numberOf(field["materialProduceTime"]));
   grow(call, field, std::max(call.number("now"), ripeSince(field, ripe)) - left);
@@ -87,7 +84,7 @@ Outcome harvestAll(Call& call) {
     return refuse();
   Json::Value& list = call.answer["batch_list"] = Json::Value(Json::arrayValue);
   bool isAnyReady = false;
-  // Begins with the material that the player has least of, in case the barn gets full.
+  // This order balances the player's materials, in case the barn gets full.
   for (const Json::Value& field : call.rows(R"(
            SELECT placed.* FROM placed JOIN players USING (user_id)
            WHERE user_id = :user_id AND is_field(type) AND end_time <= :now
@@ -155,7 +152,7 @@ Outcome startCook(Call& call) {
   return Ok;
 }
 
-// The price in coupons for finishing a field or a dish at once; `shown` is the price on the game's button.
+// `shown` is the price on the game's button.
 int64_t priceOfHurry(Call& call, const Json::Value& thing, int64_t shown) {
   const int64_t now = call.number("now") + kClockSlack;
   if (isField(thing))
@@ -168,7 +165,7 @@ int64_t priceOfHurry(Call& call, const Json::Value& thing, int64_t shown) {
   };
   const int64_t byCrew = priceBy("crewProduceTime");
   if (call.has("SELECT 1 FROM helps WHERE object_key = :object_key AND start_time > 0")) return byCrew;
-  // If the game starts when it is too late for a crew, it also shows the crew's price.
+  // Sometimes the game shows the crew's price although there is no crew.
   return std::max(priceBy("foodProduceTime1"), std::min(shown, byCrew));
 }
 
@@ -194,7 +191,6 @@ Outcome hurry(Call& call) {
   return Ok;
 }
 
-// An item found while cooking, or -1.
 int64_t findInTheKitchen(Call& call, int64_t food) {
   const Json::Value record = call.row("SELECT * FROM growObjectT WHERE no = :food", {{"food", food}});
   for (const char* i : {"1", "2", "3", "4"}) {
@@ -239,7 +235,6 @@ Outcome harvestFood(Call& call) {
   return Ok;
 }
 
-// Some decorations have a little present every now and then.
 Outcome takePresent(Call& call) {
   const Json::Value thing = findThing(call);
   if (thing.isNull()) return refuse();

@@ -20,7 +20,6 @@ int64_t fedUntil(Call& call, int64_t course) {
                     {{"course", course}, {"way", kWay}});
 }
 
-// Seconds from one guest to the next.
 int64_t guestInterval(Call& call) {
   Json::Value popularity;
   givePopularity(call, popularity);
@@ -49,8 +48,7 @@ void countSales(Call& call, int64_t key, const Sales& said) {
                 interval = guestInterval(call),
                 guests = std::max<int64_t>(0, (call.number("now") + kWay - since) / interval);
   const int64_t there = numberOf(table["goods_count"]);
-  // A late report may contain sales whose income the player has collected already. Then the servings left on
-  // the table give the right number.
+  // A late report may include sales that `sales_volume` no longer counts, since their income was collected.
   const int64_t sold = std::clamp<int64_t>(
       std::min(said.sold - numberOf(table["sales_volume"]), there - said.left), 0, std::min(there, guests));
   if (sold > 0)
@@ -90,7 +88,6 @@ Service serviceOf(Call& call) {
 
 void serveGuests(Call& call) {
   const Service service = serviceOf(call);
-  // Each guest takes one serving of every kind: a main dish, a side dish and a drink.
   for (int kind = 0; kind < 3 && service.interval > 0; ++kind) {
     const auto seconds = static_cast<double>(call.number("now") - fedUntil(call, kind));
     int64_t wanted = std::max<int64_t>(0, static_cast<int64_t>(seconds / service.interval));

@@ -3,8 +3,8 @@
 
 #include "server/Request.h"
 
-// What the game reports about a keep table: the servings sold and tipped since the player last collected the
-// income, and the servings left on the table (0 when unknown).
+// Servings of a keep table: sold and tipped since the player last collected the income, and left on the
+// table (0 when unknown).
 struct Sales {
   int64_t sold, tipped, left;
 };

@@ -12,7 +12,7 @@
 namespace {
 
 Json::Value crewWork(Call& call) {
-  // "type": 1 the player's crews, 2 those of friends. "state": 1 offered, 2 at work, 3 over.
+  // "state": 1 offered, 2 at work, 3 over.
   return call.rows(R"(
       SELECT players.user_id AS other_id, nickname, object_no, object_key, iif(helper_id = :user_id, 1, 2) AS type,
         iif(end_time <= :now, 3, iif(start_time = 0, 1, 2)) AS state, end_time AS complete_time
@@ -20,7 +20,6 @@ Json::Value crewWork(Call& call) {
       WHERE kind = 1 AND :user_id IN (helper_id, owner_id) ORDER BY type, end_time)");
 }
 
-// How much faster guests are with the player's staff, in percent.
 int64_t speedUp(Call& call, int kind, int64_t (*time)(int64_t savedByStaff)) {
   return 100 * time(0) / time(staff(call, kind)) - 100;
 }
@@ -50,7 +49,7 @@ Outcome tellState(Call& call) {
   return Ok;
 }
 
-// Shortens a text for a message board to 100 characters and ten lines. Further lines join the tenth.
+// Shortens a text for a message board to 100 characters and ten lines.
 std::string onBoard(const std::string& text) {
   int lines = 10;
   std::string written;
@@ -81,7 +80,6 @@ Outcome setOptions(Call& call) {
   return Ok;
 }
 
-// Gives coupons for a rating, once.
 Outcome thankForRating(Call& call) {
   const bool isFirst =
       call.change("UPDATE players SET rating_time = :never WHERE user_id = :user_id AND rating_time < :never",

@@ -7,7 +7,6 @@ namespace {
 enum State { Fine, Barred, Withdrawn, NoPlayer, ServerClosed, Unknown };
 constexpr int kNotSignedIn = 8;
 
-// Adds the account to the answer. Returns Fine, or the reason why the player cannot enter.
 State enter(Call& call) {
   const Json::Value account = call.row(R"(
       SELECT account_id, server_num AS last_playserver, state AS account_state, with_reason, user_id
@@ -25,7 +24,6 @@ State enter(Call& call) {
   return account["user_id"].isNull() ? NoPlayer : Fine;
 }
 
-// The next two requests have different result codes for each State.
 Outcome connectCheck(Call& call) {
   static const int codes[] = {1, 2, 3, 4, 5, kNotSignedIn};
   return codes[enter(call)];
@@ -40,7 +38,7 @@ Outcome platformLogin(Call& call) {
   return codes[enter(call)];
 }
 
-// Tells which player has this "kakao_id", and the limits on friends and invitations.
+// Tells which player has this "kakao_id".
 Outcome loginConfirm(Call& call) {
   enum { UnknownUser = 2, Closed = 3, NoGameUser = 4 };
   call.answer["friend_limit"] = constant(call, "buddy_limit");
@@ -64,7 +62,7 @@ Outcome loginConfirm(Call& call) {
 const std::vector<Field> kPlatformId = {number("confirm_type", 1, 3), text("confirm_id", 256, 1),
                                         number("market_id"), kProof};
 
-// Links a platform id to this account only, and removes the account's earlier id of that platform.
+// Links a platform id to this account only.
 Outcome take(Call& call) {
   if (!isSignedIn(call)) return refuse(kNotSignedIn);
   call.change("DELETE FROM links WHERE confirm_type = :confirm_type AND account_id = :account_id");

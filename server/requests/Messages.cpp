@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kLongestTalk = 500;  // messages that a page can show
+constexpr int kLongestTalk = 500;  // messages
 
 Outcome write(Call& call) {
   enum { Gone = 1, Sent = 2, NotWanted = 3 };
@@ -43,7 +43,6 @@ Outcome partners(Call& call) {
   return Ok;
 }
 
-// Lists the latest messages with one player, the oldest first.
 Outcome conversation(Call& call) {
   neighboursChat(call);
   call.answer["msg_list"] = call.rows(R"(

@@ -25,13 +25,11 @@ void givePurse(Call& call) {
     call.answer["item_" + std::to_string(++index)] = inStock(call, Items, charm.no);
 }
 
-// One of the rows, each as likely as the others; null when there is none.
 Json::Value drawRow(Call& call, const char* sql, Values values) {
   const Json::Value rows = call.rows(sql, values);
   return rows.empty() ? Json::Value() : anyOf(call, rows);
 }
 
-// Whether the player has the level at which a mini-game opens. `fromLevel` is the name of a constant.
 bool isUnlocked(Call& call, const char* fromLevel) {
   return progress(call, "LEVEL", 0) >= constant(call, fromLevel);
 }
@@ -60,7 +58,6 @@ Json::Value runningBoard(Call& call) {
 Outcome startBingo(Call& call) {
   if (!isUnlocked(call, "minibingo_level")) return refuse();
   if (runningBoard(call).isNull()) {
-    // Players of a higher level get a board with better prizes.
     const Json::Value board = call.row(R"(
         SELECT board_no FROM bingoBoardT JOIN players ON user_id = :user_id
         WHERE enabledLevel <= level ORDER BY board_no DESC LIMIT 1)");
@@ -108,7 +105,7 @@ Outcome playBingo(Call& call) {
                 number = call.number("ball_number"), payment = call.number("cost_type");
   if (before == kFullBoard || (colour > 0 && number > 0)) return refuse(BadThrow);
   const Json::Value free = freeFish(call, board);
-  if (free.empty()) return refuse(BadThrow);  // no fish for this lure is left
+  if (free.empty()) return refuse(BadThrow);
   const Json::Value costs =
       call.row("SELECT * FROM miniCostT WHERE no = :open", {{"open", __builtin_popcountll(before)}});
   const int64_t lure = colour > 0   ? numberOf(costs["color_help"])
@@ -283,8 +280,6 @@ Outcome tellVoyage(Call& call) {
   return Ok;
 }
 
-// The voyage to the first island takes a minute. Each further voyage takes four times as long as the one
-// before, up to a limit.
 Outcome setSail(Call& call) {
   const Json::Value voyage = voyageNow(call);
   if (numberOf(voyage["state"]) != Ready || !isUnlocked(call, "minitreasure_level")) return refuse();
@@ -319,7 +314,7 @@ Outcome openBox(Call& call) {
   return Ok;
 }
 
-// For n items (one to three) the player gets n coupons, or 2 * n * n minutes of gold or experience.
+// For n items the player gets n coupons, or an income of 2 * n * n minutes in gold or experience.
 Outcome trade(Call& call) {
   std::vector<Part> items;
   for (const char* slot : {"item_1", "item_2", "item_3"}) {
@@ -349,7 +344,6 @@ Outcome tellRoulette(Call& call) {
   const int64_t wait = rouletteWait(call);
   call.answer["remain_time"] = wait;
   call.answer["play_flage"] = wait == 0 ? 1 : 0;
-  // The prize of each sector for this player: "qty_1" to "qty_8".
   for (const Json::Value& sector : call.rows("SELECT * FROM rouletteRewardT"))
     call.answer["qty_" + std::to_string(numberOf(sector["sectorNo"]))] =
         worthOf(call, numberOf(sector["rewardType"]), numberOf(sector["rewardQty"]));

@@ -8,10 +8,9 @@
 
 namespace {
 
-// Whether a mission counts the levels from its start to the goal.
 bool isClimb(const std::string& goal) { return goal == "LEVEL"; }
 
-// Whether a mission counts only what happens after its start, unlike missions to own things or have friends.
+// Whether a mission counts only what happens after its start.
 bool beginsAtNothing(const std::string& goal) { return isClimb(goal) || !isState(goal); }
 
 struct Standing {
@@ -34,7 +33,6 @@ bool openMission(Call& call, int64_t no) {
 
 namespace {
 
-// The running missions whose reward can be collected, in the order of their numbers.
 std::vector<Json::Value> reachedMissions(Call& call) {
   std::vector<Json::Value> reached;
   for (const Json::Value& mission : call.rows(R"(
@@ -46,7 +44,6 @@ std::vector<Json::Value> reachedMissions(Call& call) {
   return reached;
 }
 
-// The awards whose next medal can be collected.
 std::vector<Json::Value> reachedAwards(Call& call) {
   std::vector<Json::Value> reached;
   for (const Json::Value& award : call.rows(R"(
@@ -201,7 +198,6 @@ Outcome collectAward(Call& call) {
   const int64_t medals = numberOf(award["medals"]);
   call.change("INSERT OR REPLACE INTO awards VALUES (:user_id, :no, :medals)",
               {{"no", award["no"]}, {"medals", medals + 1}});
-  // The first three medals bring experience and gold, the last one an object.
   const std::string column = std::to_string(medals);
   const int64_t object = medals == 3 ? numberOf(award["rewardFixedObjectNo"]) : 0;
   const Reward medal{medals < 3 ? numberOf(award["rewardXp" + column]) : 0,

@@ -34,7 +34,7 @@ void moveIn(Call& call, const Json::Value& who) {
     const Json::Value record = objectRecord(call, numberOf(thing["objectNo"]));
     call.change(R"(
         DELETE FROM things WHERE user_id = :user_id AND x = :x AND y = :y AND direction = :direction
-          AND object_no IN (SELECT no FROM fixedObjectT WHERE type = :type))",  // a carpet replaces the floor
+          AND object_no IN (SELECT no FROM fixedObjectT WHERE type = :type))",  // a tile replaces the old one
                 {{"type", record["type"]}, {"x", spot.x}, {"y", spot.y}, {"direction", spot.direction}});
     const int64_t key = place(call, record, spot, true);
     call.change(
@@ -66,7 +66,6 @@ void offerHelp(Call& call, const Json::Value& who) {
                {"end", thing["end"]}});
 }
 
-// Sends a little present from a neighbour, or a message in which the neighbour asks for a crew.
 void sendRegards(Call& call, const Json::Value& who) {
   constexpr int kWaysToAsk = 5;
   const int64_t neighbour = numberOf(who["user_id"]);
@@ -83,7 +82,6 @@ void sendRegards(Call& call, const Json::Value& who) {
       {{"who", who["user_id"]}, {"nickname", who["nickname"]}, {"text", saying(call, "neighbour_gift")}});
 }
 
-// Every few hours, lets a neighbour visit and offer help, and a neighbour who is a friend send regards.
 void lookIn(Call& call) {
   if (call.change(R"(
           UPDATE players SET offer_time = :now + :pause WHERE user_id = :user_id AND level >= 2 AND offer_time <= :now)",

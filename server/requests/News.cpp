@@ -9,7 +9,6 @@
 
 namespace {
 
-// Deletes the news that the player has been told, except the latest gifts, which can still be looked at.
 void forgetNews(Call& call) {
   call.change("UPDATE news SET told = 1 WHERE user_id = :user_id");
   call.change(R"(
@@ -52,7 +51,7 @@ Outcome tellNews(Call& call) {
     list.append(news);
   }
   forgetNews(call);
-  // The game has received the login's answer, so the greeting need not be repeated.
+  // The login's answer need not be kept: the game has received it.
   call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = 'login.php'");
   if (greet(call)) {  // the day began while the game was open
     giveDay(call);

@@ -3,8 +3,7 @@
 
 #include "server/Request.h"
 
-// In bytes of base64 text. The game sends pictures of 320 x 320, which need 115 KB at most.
-inline constexpr size_t kLongestPhoto = 160'000;
+inline constexpr size_t kLongestPhoto = 160'000;  // bytes of base64 text
 
 // Stores the request's "photo", if there is one. Returns false when the photo is no picture or too large.
 bool keepPhoto(Call& call);

@@ -27,7 +27,6 @@ bool isForSale(Call& call, const Json::Value& record) {
   return numberOf(record["unique"]) == 0 || !isThere;
 }
 
-// Whether the farm can take the object's pollution, and the restaurant one more table of this kind.
 bool isWithinLimits(Call& call, const Json::Value& record) {
   if (numberOf(record["pollution"]) > 0) {
     const Json::Value farm = call.row(R"(
@@ -56,7 +55,6 @@ void store(Call& call, const Json::Value& thing) {
   addStock(call, Objects, numberOf(thing["object_no"]), 1);
 }
 
-// Places the object on the requested spot. A tile that is replaced goes into the storage.
 bool putUp(Call& call, const Json::Value& record, bool installed, Json::Value& into) {
   const Spot spot = wantedSpot(call);
   const int64_t under = replaced(call, record, spot);
@@ -72,7 +70,6 @@ bool putUp(Call& call, const Json::Value& record, bool installed, Json::Value& i
   return true;
 }
 
-// Gives the experience for a placed object, and completes the answer.
 Outcome finish(Call& call, Json::Value& results, int64_t xp) {
   call.answer["pickup"] = reward(call, {.xp = xp});
   results["reward_xp"] = xp;
@@ -106,7 +103,7 @@ Outcome completeInstall(Call& call) {
   return finish(call, results, numberOf(thing["rewardXp"]));
 }
 
-// Covers the whole floor, the lawn or both walls with one design. The player pays only for missing pieces.
+// Covers the whole floor, the lawn or both walls with one design.
 Outcome installAll(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
   const int64_t no = numberOf(record["no"]);
@@ -138,7 +135,7 @@ Outcome installAll(Call& call) {
   return done;
 }
 
-// Buys an object that the player has seen on a visit, and puts it into the storage.
+// Buys an object that the player has seen on a visit.
 Outcome buyLikeTheirs(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
   if (record.isNull() || numberOf(record["unique"]) != 0 || numberOf(record["limitedType"]) != 0 ||
@@ -152,7 +149,6 @@ Outcome buyLikeTheirs(Call& call) {
   return Ok;
 }
 
-// Whether more objects with this number are placed than were counted as "PLACE".
 bool isNew(Call& call, int64_t no) {
   return call.has(
       "SELECT 1 WHERE :before < (SELECT count(*) FROM things WHERE user_id = :user_id AND object_no = :no)",
@@ -176,7 +172,6 @@ Outcome takeFromStorage(Call& call) {
   return Ok;
 }
 
-// Whether a keep table has income to collect. Such a table can be neither sold nor stored.
 bool hasSales(const Json::Value& thing) { return numberOf(thing["sales_volume"]) > 0; }
 
 Outcome putIntoStorage(Call& call) {

@@ -41,10 +41,9 @@ void credit(Call& call, const Reward& reward);
 int64_t incomeOf(Call& call, int64_t minutes, int64_t level = 0);
 // In a prize, one point of experience is worth this much gold.
 inline constexpr int64_t kGoldForAPoint = 25;
-// Adds a reward and raises the player's level as far as the experience allows. Returns the "pickup" of an
-// answer, which tells the game what has changed.
+// Adds a reward and raises the player's level if the experience allows. Returns the "pickup" of an answer.
 Json::Value reward(Call& call, const Reward& reward);
-// Gives the player gold, coupons or objects. `type` is a GiftType.
+// `type` is a GiftType.
 void givePresent(Call& call, int64_t type, int64_t object, int64_t count);
 
 // --- Goods
@@ -68,7 +67,6 @@ void giveItemCounts(Call& call, const std::vector<Part>& parts);
 
 // Adds to one of the four materials, or takes when `change` is negative. False when there is too little.
 bool addMaterial(Call& call, int64_t no, int64_t change);
-// How many more materials the barns can hold.
 int64_t roomForMaterials(Call& call);
 
 // The bonus that the player's staff of a kind gives, including staff in the storage.
@@ -78,8 +76,7 @@ int64_t staff(Call& call, int kind);
 
 // Counts a deed for goals and rankings. For example, "HARVEST", 101, 6: six harvested pieces of material 101.
 void did(Call& call, const char* deed, int64_t target, int64_t count = 1);
-// The target under which a deed also counts for this week's ranking; 0 when no ranking counts it. Deletes the
-// counts of other weeks.
+// The target under which `did` counts a deed for this week's ranking, or 0. Deletes other weeks' counts.
 int64_t rankedTarget(Call& call, const std::string& deed);
 // How far the player is with a goal: the count of a deed so far, or what the player owns or has reached.
 int64_t progress(Call& call, const std::string& goal, int64_t target);
@@ -107,5 +104,4 @@ void givePopularity(Call& call, Json::Value& into);
 
 // A random number from 0 to end - 1.
 int64_t draw(Call& call, int64_t end);
-// A random entry of a list.
 const Json::Value& anyOf(Call& call, const Json::Value& list);

@@ -6,7 +6,7 @@
 namespace {
 
 enum { Credited = 1, PurchaseFailed = 5, LoginNoLongerValid = 99 };
-constexpr int kGold = 0;  // the product type of gold; others are coupons
+constexpr int kGold = 0;
 
 // Finds PAYER in a payload like "...-1-PAYER-ITEM" or, for a gift, "...-2-PAYER-ITEM-FRIEND".
 std::string payerIn(const std::string& payload, const std::string& kind, const std::string& sold) {

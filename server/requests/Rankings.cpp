@@ -11,10 +11,10 @@ namespace {
 // The deed that each "idx_code" ranks.
 constexpr const char* kDeeds[] = {"XP", "EARN_GOLD", "TIPS", "HARVEST", "CARE", "CARE"};
 
-// This week's target in the table `deeds`. It is negative, unlike all other targets.
+// In the table `deeds`, the `target` of a week's sums is minus the week's number.
 int64_t thisWeek(Call& call) { return -weekNumber(call); }
 
-// A neighbour's points at a moment. The points grow steadily, and faster for neighbours of higher levels.
+// The points grow steadily.
 #define NEIGHBOURS_POINTS(moment)                                                         \
   "(xp + max(0, " moment                                                                  \
   " - created) / 3600 * level * level * (2 + neighbour * (:idx_code % 5 + 2) % 7) / 64) " \

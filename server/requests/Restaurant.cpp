@@ -14,7 +14,7 @@ const char kBuilt[] = ", installed AS object_installed";
   "(SELECT neighbour FROM players WHERE players.user_id = placed.user_id) AS neighbour"
 const char kWithText[] = TEXT;
 const char kWithGoods[] = TEXT ", goods_no, goods_count, sales_volume, tip_count";
-// Columns of fields and cook tables: the state of the crop or dish, and of a friend's help.
+// The state of a crop or dish, and of a friend's help.
 const char kTimed[] = R"(
     , installed AS object_installed, start_time AS grow_start_time, done_time AS grow_end_time,
     CASE WHEN done_time = 0 THEN 0 WHEN done_time > :now THEN 1 ELSE 2 END AS object_state,
@@ -23,7 +23,7 @@ const char kTimed[] = R"(
       ELSE iif(helper_id IS NULL, 1, 2) END AS care_state,
     ifnull(helper_id, '') AS care_user_id, ifnull(helper, '') AS care_nickname, ifnull(help_start, 0) AS care_start_time)";
 
-// Placed things with the friend who helps there. A friend's help can finish a dish early.
+// A friend's help can finish a dish early.
 const char kTended[] = R"((
     SELECT placed.*, helper_id, helpers.nickname AS helper, helps.start_time AS help_start, helps.end_time AS help_end,
       iif(helps.kind = 1 AND helps.start_time > 0, min(placed.end_time, helps.end_time), placed.end_time) AS done_time
@@ -64,7 +64,6 @@ void giveTotals(Call& call) {
 }
 
 void giveBuddies(Call& call) {
-  // "care" and "crew" mark friends whom the player can perhaps help in this way.
   call.answer["buddy_list"] = call.rows(R"(
       SELECT buddy_id, nickname, 1 AS relation, visited = 0 AS visit,
         NOT EXISTS (SELECT 1 FROM cares WHERE helper_id = friends.user_id AND owner_id = buddy_id

@@ -5,9 +5,9 @@
 
 // Adds "farm_..._list" and "store_..._list": all things on the owner's farm and in the restaurant.
 void giveThings(Call& call, int64_t owner);
-// Adds the player's totals to the answer: "gold", "level", the materials and the like.
+// Adds "gold", "level", the materials and the like.
 void giveTotals(Call& call);
-// Adds "buddy_list", the friends, and "promotion_list", the neighbours who only show their restaurant.
+// Adds "buddy_list" and "promotion_list": the friends and the promotion accounts.
 void giveBuddies(Call& call);
 // Adds "inven_list": the objects and items in the player's storage.
 void giveStock(Call& call);
@@ -15,7 +15,7 @@ void giveStock(Call& call);
 void payCrews(Call& call);
 enum NewsKind { Gift = 0, CrewPaid = 1, CrewSentHome = 2 };
 inline constexpr int kLatestGifts = 50;  // how many of the latest gifts a player can look at again
-// Pays the crews, then adds "current_crew_count" and "max_crew_count" to the answer.
+// Adds "current_crew_count" and "max_crew_count".
 void giveCrewCount(Call& call);
 // Adds "mission_list", "award_list", and what giveTasks adds.
 void giveMissions(Call& call);

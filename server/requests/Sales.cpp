@@ -10,7 +10,7 @@
 namespace {
 
 Outcome reportSales(Call& call) {
-  std::set<int64_t> tables;  // the tables counted so far
+  std::set<int64_t> tables;
   for (const Json::Value& entry : call.in["food_list"]) {
     const int64_t table = numberOf(entry["object_key"]);
     if (!tables.insert(table).second) continue;
@@ -33,7 +33,6 @@ int64_t priceOf(Call& call, const Json::Value& table) {
   return call.count("SELECT cost FROM growObjectT WHERE no = :no", {{"no", table["goods_no"]}});
 }
 
-// Resets a table's sales, and its dish when no serving is left.
 void emptyTill(Call& call, const Json::Value& table) {
   call.change(R"(
       UPDATE things SET sales_volume = 0, tip_count = 0, goods_no = iif(goods_count > 0, goods_no, 0)

@@ -47,13 +47,13 @@ void enterGame(Call& call) {
       FROM startObjectT JOIN fixedObjectT ON fixedObjectT.no = objectNo ORDER BY startObjectT.no)");
   call.change("INSERT INTO stock SELECT :user_id, itemType, itemNo, count FROM startItemT");
   neighboursLive(call);
-  neighboursChat(call);  // the neighbours greet the player on the board
+  neighboursChat(call);
   befriend(call, call.count("SELECT user_id FROM players WHERE neighbour = 1"));
 }
 
 std::vector<GameServer> gameServers(Call& call) {
   std::string list = call.setting("servers");
-  if (list.empty()) list = "1:0 2:0 3:1";  // numbers and states
+  if (list.empty()) list = "1:0 2:0 3:1";
   std::vector<GameServer> servers;
   std::istringstream entries(list);
   int number, state;

@@ -26,7 +26,7 @@ std::vector<GameServer> gameServers(Call& call);
 // Closed when there is no such server.
 ServerState serverState(Call& call, int64_t number);
 
-// A text of messages.tsv in the language of the account's player who logged in last.
+// A text of messages.tsv in the account's language.
 std::string messageTo(Call& call, const char* name);
 
 // The operator's text about maintenance; empty while the servers are open.

@@ -14,7 +14,7 @@ namespace {
 enum Kind { OfTheDay = 0, OfTheSeason = 1 };
 enum State { New = 0, Running = 1, Rewarded = 2 };
 
-// Adds a task to the player's list. Earlier deeds do not count for the task, so their number is stored.
+// Earlier deeds do not count for the task, so their number is stored.
 void take(Call& call, Kind kind, int64_t period, const Json::Value& goal, State state) {
   const std::string name = textOf(goal["goal"]);
   const int64_t before = isState(name) ? 0 : progress(call, name, numberOf(goal["target"]));
@@ -44,7 +44,6 @@ bool isReached(Call& call, const Json::Value& task) { return doneFor(call, task)
 
 // --- The day
 
-// Whether the player has what a goal needs. Goals without an entry in `needs` can always be reached.
 bool canBeDone(Call& call, const Json::Value& goal) {
   static const std::string restaurant = R"(
       SELECT 1 FROM things WHERE user_id = :user_id AND installed AND object_no = :restaurant)";
@@ -78,7 +77,6 @@ Json::Value dayTasks(Call& call) {
       SELECT * FROM tasks JOIN dailyGoalT USING (no) WHERE user_id = :user_id AND kind = 0 AND period = :today ORDER BY no)";
   const Json::Value known = call.rows(tasks, {{"today", today}});
   if (!known.empty() || progress(call, "LEVEL", 0) < constant(call, "dailymission_level")) return known;
-  // Each day has another one of the sets that the player's level allows.
   const Json::Value sets = call.rows(R"(
       SELECT dailyMissionT.* FROM dailyMissionT JOIN players ON user_id = :user_id
       WHERE level >= enabledLevel ORDER BY no)");
@@ -158,7 +156,7 @@ struct Season {
   Json::Value mission;  // null without a festival
   int64_t no = 0, start = 0, end = 0;
 };
-// The player's task of the festival; null before the player has joined.
+// Null before the player has joined.
 Json::Value seasonTask(Call& call, const Season& season) {
   return call.row(
       "SELECT * FROM tasks JOIN eventMissionT USING (no) WHERE user_id = :user_id AND kind = 1 AND period = "
@@ -166,7 +164,6 @@ Json::Value seasonTask(Call& call, const Season& season) {
       {{"season", season.no}, {"no", numberOf(season.mission["no"])}});
 }
 
-// A new festival begins every Monday. After half of its time, players can no longer join.
 Season thisSeason(Call& call) {
   Season season;
   season.no = weekNumber(call);
@@ -177,8 +174,7 @@ Season thisSeason(Call& call) {
                             {{"season", season.no}});
   season.end = season.start + numberOf(season.mission["days"]) * kDay;
   const int64_t now = call.number("now");
-  const int64_t halfTime =
-      season.start + (numberOf(season.mission["days"]) + 1) / 2 * kDay;  // rounded up to a whole day
+  const int64_t halfTime = season.start + (numberOf(season.mission["days"]) + 1) / 2 * kDay;
   const bool isTooLate = now >= halfTime && seasonTask(call, season).isNull();
   if (now >= season.end || isTooLate || progress(call, "LEVEL", 0) < constant(call, "dailymission_level"))
     season.mission = Json::Value();

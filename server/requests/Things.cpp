@@ -21,7 +21,6 @@ namespace {
 
 enum Layer { Floor = 1, Wall, WallDecoration, Field };
 
-// "width" and "height" of the player's farm or restaurant, whichever the object belongs to.
 Json::Value areaFor(Call& call, const Json::Value& record) {
   return call.row(R"(
       SELECT width, height FROM players JOIN expandT ON type = :area

@@ -28,7 +28,7 @@ std::vector<Spot> tileSpots(Call& call, const Json::Value& record);
 // Places a new thing and returns its key. A field begins to grow.
 int64_t place(Call& call, const Json::Value& record, const Spot& spot, bool installed);
 
-// Ends all help at a thing. Friends whose crews had not finished get news about it.
+// Ends all help at a thing.
 void sendHome(Call& call, int64_t key);
 // Removes a thing and ends all help at it.
 void takeAway(Call& call, const Json::Value& thing);

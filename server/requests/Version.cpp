@@ -1,4 +1,4 @@
-// The first requests of the login: whether the application is new enough, the data packages, and the terms.
+// Requests of the login: whether the application is new enough, the data packages, and the terms.
 #include <cstring>
 
 #include "Classes/core/Languages.h"

@@ -1,4 +1,4 @@
-// Checks and compares nicknames. All texts are well-formed UTF-8.
+// Checks and compares nicknames, which must be valid UTF-8.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@
 
 // Whether a name has no line breaks, no double blanks, and only scripts that go together.
 bool isNickname(const std::string& name);
-// For comparing names: returns the same text for names that look alike, as "Anna" and "ANNA".
+// Returns the same text for names that look alike, as "Anna" and "ANNA".
 std::string looksOf(const std::string& name);
 // Whether a name could be taken for that of somebody who runs the game.
 bool soundsOfficial(const std::string& name);

@@ -63,7 +63,7 @@ class Economy : public testing::Test {
     return rows.empty() ? 0 : std::atoi(rows[0][0].c_str());
   }
 
-  // Returns the rows that a query finds, as text. Most queries look for mistakes and should find nothing.
+  // Most queries look for mistakes and should find nothing.
   static std::string found(const std::string& sql) {
     std::string text;
     for (const Row& row : query(sql)) {
@@ -213,7 +213,7 @@ TEST_F(Economy, EveryPriceCanBeEarnedByTheLevelThatUnlocksIt) {
         l + ")");
     gold += (required - before) / 2 * perXp;
     before = required;
-    if (level > 1) {  // the reward for reaching the level
+    if (level > 1) {
       gold += std::atoi(record[1].c_str());
       coupons += std::atoi(record[2].c_str());
     }
@@ -225,12 +225,11 @@ TEST_F(Economy, EveryPriceCanBeEarnedByTheLevelThatUnlocksIt) {
   }
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE enabledLevel>" + std::to_string(last)));
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE costType=0 AND cost>0 AND sellCostGold>=cost"));
-  // An object that costs coupons must sell for less gold than the money for these coupons would buy.
+  // An object must sell for less gold than the coupons it costs are worth.
   EXPECT_EQ("", found("SELECT o.no FROM fixedObjectT o, chargeT gold, chargeT coupon WHERE o.costType=1 AND"
                       " gold.no=100 AND coupon.no=200 AND sellCostGold*coupon.reward>=o.cost*gold.reward"));
 }
 
-// Of two things of the same kind and size, the more expensive one does more.
 TEST_F(Economy, WhatCostsMoreGivesMore) {
   const struct {
     const char *types, *use;
@@ -327,8 +326,7 @@ TEST_F(Economy, EveryDishCanBeCookedWhenItsTableIsForSale) {
   }
 }
 
-// Returns why a mission cannot be finished, or "". `unlocked` are the objects that earlier missions have
-// unlocked.
+// Returns why a mission cannot be finished, or "".
 std::string obstacle(const std::string& goal, const std::string& target, int count,
                      const std::set<std::string>& unlocked,
                      const std::function<int(const std::string&)>& number) {
@@ -366,7 +364,7 @@ TEST_F(Economy, EveryMissionCanBeFinished) {
     goals[row[0]] = row;
   }
   std::set<std::string> reached, unlocked;
-  std::vector<std::string> open = {"1001"};  // open from the start; levels and missions open others
+  std::vector<std::string> open = {"1001"};  // open from the start
   for (const Row& level : query("SELECT linkedMission1, linkedMission2 FROM levelT")) {
     for (const std::string& no : level) {
       if (no != "-1") open.push_back(no);
@@ -423,7 +421,7 @@ TEST_F(Economy, NothingStandsOnSomethingElse) {
     for (int area : {0, 1}) {
       const std::string kind = std::to_string(area);
       int side = number("SELECT width FROM expandT WHERE type=" + kind + " AND level=" + place.level);
-      // The taken tiles of each layer. Layer 0 has the standing objects.
+      // The taken tiles of each layer.
       std::map<int, std::set<std::pair<int, int>>> layers;
       std::set<std::pair<int, int>>& standing = layers[0];
       if (area == 1) standing = {{4, side - 1}, {5, side - 1}};  // the door stays free
@@ -470,7 +468,7 @@ TEST_F(Economy, MiniGamesHaveAllTheirRows) {
       4, number("SELECT (requiredItemNo1>=0)+(requiredItemNo2>=0)+(requiredItemNo3>=0)+(requiredItemNo4>=0)"
                 " FROM collectionT WHERE no=0"));
 
-  // The server takes the price of the egg machine from its rules; the game shows the price in its own file.
+  // The server takes the prices of the egg machine from its rules, the game from a file of its own.
   std::stringstream shown;
   shown << std::ifstream(SOURCES "/files/download/files/fluidImage/define/miniGachaDefine.plist").rdbuf();
   const Row prices[] = {{"egg_collection", "cost_by_collection"},
@@ -592,7 +590,7 @@ TEST_F(Economy, EveryTextTheScreensAskForIsThere) {
   }
 }
 
-// The type of a popup decides which buttons it has, and so which answers the game can get.
+// The type of a popup decides which buttons it has.
 TEST_F(Economy, PopupsOfferTheButtonsTheirListenersWaitFor) {
   EXPECT_EQ("", found("SELECT no FROM popupT WHERE no IN (107,403,404,413,417,812,814,1000) AND type<>3"));
   EXPECT_EQ("", found("SELECT no FROM popupT WHERE no BETWEEN 405 AND 410 AND type<>1"));

@@ -37,8 +37,7 @@ void addPacked(const std::string& pack, std::set<std::string>& names) {
   }
 }
 
-// Returns the names of all sprite frames, packed animations and files. The file a/b/c.png has three names:
-// "a/b/c.png", "b/c.png" and "c.png".
+// The file a/b/c.png has three names: "a/b/c.png", "b/c.png" and "c.png".
 std::set<std::string> namesInContent() {
   std::set<std::string> names;
   for (const auto& entry : fs::recursive_directory_iterator(content())) {
@@ -58,7 +57,7 @@ std::set<std::string> namesInContent() {
   return names;
 }
 
-// Whether `names` has `wanted`. For a format such as "splash_%d.png" one fitting picture is enough.
+// For a format such as "splash_%d.png" one fitting picture is enough.
 bool has(const std::set<std::string>& names, const std::string& wanted) {
   if (wanted.find('%') == std::string::npos) return names.count(wanted) > 0;
   std::string form = std::regex_replace(wanted, std::regex(R"([.+*()\[\]])"), R"(\$&)");

@@ -28,7 +28,7 @@ extern "C" size_t __sanitizer_get_current_allocated_bytes();
 namespace {
 constexpr const char* kFont = "client_fonts/NotoSans-Regular.ttf";
 
-// --- Picture files of 8 x 4 pixels in half-transparent red; JPEG, which has no transparency, in full red ---
+// --- Picture files of 8 x 4 red pixels ---
 
 constexpr int kWidth = 8, kHeight = 4;
 
@@ -152,12 +152,11 @@ TEST_F(Graphics, ReadsEveryKindOfPicture) {
   }
 }
 
-// A camera stores the picture as its chip sees it, and notes how the camera was held.
 TEST_F(Graphics, PhotosStandUprightHoweverTheCameraWasHeld) {
   constexpr int kHalf = 16;
   const std::map<char, ColorA> colors = {
       {'r', {255, 0, 0, 255}}, {'g', {0, 255, 0, 255}}, {'b', {0, 0, 255, 255}}, {'w', {255, 255, 255, 255}}};
-  std::vector<uint8_t> stored;  // four quarters of different colours; twice as wide as high
+  std::vector<uint8_t> stored;  // four quarters of different colours
   for (int i = 0; i < 8 * kHalf * kHalf; ++i) {
     const ColorA& color = colors.at("rgbw"[i % (4 * kHalf) / (2 * kHalf) + i / (4 * kHalf * kHalf) * 2]);
     stored.insert(stored.end(), {color.r, color.g, color.b, 255});
@@ -201,7 +200,6 @@ TEST_F(Graphics, DamagedPicturesAreRefusedWithOneLine) {
         scrambled[random() % scrambled.size()] = static_cast<char>(random());
       Image* image = Image::create(scrambled);
       if (!image) continue;
-      // A picture that can still be read must have all its pixels.
       EXPECT_EQ(image->pixels.size(),
                 static_cast<size_t>(image->width) * static_cast<size_t>(image->height) * 4);
     }
@@ -252,7 +250,6 @@ TEST_F(Graphics, SheetsCountTheirUsersAndShareNames) {
   TextureCache::instance().clear();
   EXPECT_TRUE(sprite->getTexture()->getDevice()) << "a sprite keeps its picture";
 
-  // `removeUnused` also drops sheets that were never removed.
   ASSERT_TRUE(sheets.add(one));
   releaseKept();
   sheets.removeUnused();
@@ -272,7 +269,6 @@ TEST_F(Graphics, PicturesAreOpenedAhead) {
   EXPECT_FALSE(TextureCache::instance().add("nowhere.png"));
 }
 
-// Screens that never remove their sheets must not fill the memory.
 TEST_F(Graphics, UnusedPicturesAreDroppedAndReadAgain) {
   constexpr int kSide = 2048, kSheets = 7;
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, kSide, kSide, 24, SDL_PIXELFORMAT_RGB24);
@@ -370,7 +366,6 @@ TEST(Texts, JapaneseAndKoreanLinesEndBetweenWords) {
 }
 
 TEST_F(Graphics, WordsThatAreTooLongBreakAnywhere) {
-  // A long word that ends in a Korean sign, and joined signs between which Pango allows a line break.
   std::string latin = "\uac00", joined = "\U0001f468\u05be\u1b35\u05be\u200d\u200d\u3042";
   constexpr float kSize = 15, kWidth = 350;
   for (int i = 0; i < 40; ++i) {
@@ -411,7 +406,6 @@ TEST_F(Graphics, ATextureTakesOneDrawCallAndHiddenSpritesNone) {
   EXPECT_EQ(Renderer::current()->getStats().calls, 2);
 }
 
-// In a room, things from many sheets stand before and behind each other.
 TEST_F(Graphics, TexturesDrawnInTurnsShareAPage) {
   const auto filled = [](int side, const ColorA& color) {
     std::vector<uint8_t> pixels;
@@ -454,7 +448,6 @@ TEST_F(Graphics, TexturesDrawnInTurnsShareAPage) {
   EXPECT_EQ(colorsSeen(), before);
   EXPECT_TRUE(hitsPixel(room->getChildren()[1], {131, 1}));
 
-  // A texture that replaces another one moves to the shared page too.
   const auto children = room->getChildren();
   const Ptr<Texture> fresh = filled(kSide, {200, 200, 0, 255});
   for (size_t i = 0; i < children.size(); i += 4)
@@ -464,7 +457,6 @@ TEST_F(Graphics, TexturesDrawnInTurnsShareAPage) {
   EXPECT_EQ(colorsSeen().substr(0, 14), "200,200,0,255 ");
 }
 
-// A sheet that is too large for the shared page would cost a draw call wherever it is drawn.
 TEST_F(Graphics, AllSheetsOfTheWorldShareAPage) {
   play.scene()->setScale(0.1f);
   for (int round = 0; round < 3; ++round) {
@@ -479,8 +471,7 @@ TEST_F(Graphics, AllSheetsOfTheWorldShareAPage) {
   EXPECT_EQ(Renderer::current()->getStats().calls, 1);
 }
 
-// With more textures than the shared page holds, textures that are no longer shown leave the page, and no
-// texture is kept twice.
+// Textures no longer shown are moved off a full page.
 TEST_F(Graphics, TheSharedPageNeverGrows) {
   constexpr int kSide = 1500, kThings = 6, kRounds = 8;
   const size_t pictures = size_t{4} * kSide * kSide * kThings;
@@ -507,7 +498,7 @@ TEST_F(Graphics, TheSharedPageNeverGrows) {
   EXPECT_EQ(Renderer::current()->readPixel({1, 1}).r, 255);
 }
 
-// SDL keeps a frame buffer for every size of render target. These buffers must not keep the pictures' memory.
+// Draws render targets of many sizes, because SDL keeps a frame buffer for each size.
 TEST_F(Graphics, RenderTargetsFreeTheirMemory) {
   const auto draw = [&](int width) {
     RenderTarget* target = RenderTarget::create(width, 500);
@@ -528,7 +519,7 @@ TEST_F(Graphics, DrawsIntoATargetAndCutsAtTheClip) {
   Renderer& renderer = *Renderer::current();
   target->begin();
   renderer.pushClip({10, 0, 20, 30}, {});
-  renderer.pushClip({0, 10, 100, 100}, {});  // only the overlap of both clips counts
+  renderer.pushClip({0, 10, 100, 100}, {});
   Transform turned{0.7f, 0.7f, -0.7f, 0.7f, 20, -10};
   renderer.rect({0, 0, 40, 40}, turned, {0, 200, 0, 255});
   renderer.popClip();
@@ -566,7 +557,6 @@ TEST_F(Graphics, MixesColoursByTheirOpacity) {
   }
 }
 
-// Draws into a render target in the middle of a frame.
 class Snapshooter : public Node {
  public:
   void draw(Renderer& renderer, const Transform& world) override {
@@ -591,7 +581,6 @@ TEST_F(Graphics, ATargetLeavesTheRunningFrameAlone) {
   EXPECT_EQ(node->behind, ColorA(0, 255, 0, 255));
 }
 
-// When a screen slides away, the game moves a picture of it, which must first cover the window exactly.
 TEST_F(Graphics, ASnapshotStandsInItsPlace) {
   const Size window = Director::instance().getWinSize();
   RenderTarget* target =
@@ -662,7 +651,7 @@ TEST_F(Graphics, LabelsKnowTheirSizeAtOnce) {
   EXPECT_EQ(label->getContentSize(), Size(150, 40));
   EXPECT_GT(Label::measure("broken \xff\xe3 sign", kFont, 20).width, 0);
 
-  // Measures short texts after a long one, whose rules against line breaks must not be applied to them.
+  // All texts share one layout object, so a long text must not affect the next one.
   std::string words;
   while (words.size() < 16'000) words += "\uac00\uac00 ";
   for (size_t length = 1; length < 3000; length += 1 + length / 8) {
@@ -671,7 +660,7 @@ TEST_F(Graphics, LabelsKnowTheirSizeAtOnce) {
   }
 }
 
-// Returns which share of a label's pixels is in the left half of its box, or -1 if nothing is drawn.
+// Returns which share of a label's pixels is in the left half of its box.
 double leftShare(Label* label) {
   constexpr int kSide = 200;
   RenderTarget* target = RenderTarget::create(kSide, 40);

@@ -97,8 +97,6 @@ TEST_F(Hearing, FrontmostFirst) {
 }
 
 TEST_F(Hearing, ChangesDuringAnEvent) {
-  // The first press removes the popup, stops the window's keys and adds a layer. This layer gets only the
-  // next press.
   Ear* window = add("window", false);
   Ear* popup = add("popup", false, 1);
   popup->then = [&] {
@@ -154,7 +152,6 @@ TEST_F(Hearing, FingersTogether) {
   input.pinch({400, 240}, 2);
   play->frame();
   EXPECT_EQ(heard, "all+2 all>2 all-2 ");
-  // `all` does not get a finger that another listener swallows.
   heard.clear();
   Ear* button = add("button", true, 1);
   input.touchBegan(1, {1, 1});

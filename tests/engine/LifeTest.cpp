@@ -10,7 +10,6 @@
 namespace {
 using Deed = std::function<void()>;
 
-// A layer that calls a function in each of its callbacks, and uses its own members afterwards.
 class Actor : public Layer {
  public:
   static Actor* create() { return make<Actor>(); }
@@ -167,7 +166,6 @@ TEST_F(Life, HooksMayBuildAndClearElsewhere) {
   for (const auto& actor : {builder, guest, mover, late}) EXPECT_EQ(actor->entered, actor->left);
   EXPECT_EQ(late->entered, 1);
 
-  // A node that is added elsewhere in its own onExit stays there.
   Node* home = Node::create();
   play->scene()->addChild(home);
   const Ptr<Actor> fugitive = Actor::create();
@@ -179,7 +177,7 @@ TEST_F(Life, HooksMayBuildAndClearElsewhere) {
   fugitive->removeFromParent();
   EXPECT_EQ(fugitive->getParent(), home);
   EXPECT_TRUE(fugitive->isRunning());
-  home->addChild(home);  // refused, with a line in the log
+  home->addChild(home);  // refused
   EXPECT_EQ(home->getParent(), play->scene());
 }
 
@@ -211,7 +209,6 @@ TEST_F(Life, CallActionsKeepTheirTargetOnlyInTheScene) {
   const auto callOf = [](Actor* target, float delay) {
     return Actions::sequence({Actions::delay(delay), Actions::call({target, &Actor::act})});
   };
-  // An action keeps the target of its call alive until the call.
   Node* runner = Node::create();
   WeakPtr<Actor> target = Actor::create();
   int called = 0;
@@ -224,7 +221,6 @@ TEST_F(Life, CallActionsKeepTheirTargetOnlyInTheScene) {
   EXPECT_EQ(called, 1);
   EXPECT_FALSE(target);
 
-  // Outside the scene, an action that calls its own node or the node's parent must not keep them alive.
   const std::pair<const char*, void (*)(Node*)> ways[] = {
       {"never entered", [](Node*) {}},
       {"left without clean-up",

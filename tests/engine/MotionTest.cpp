@@ -107,7 +107,7 @@ TEST(SuperAnimFile, TellsWhereThingsAre) {
   auto picture = [&](int frame) { return animation->pictures[animation->frames[frame]]; };
   ASSERT_EQ(picture(0).size(), 1u);
   EXPECT_EQ(picture(0)[0].place.apply(Point{3, -4}), (Point{16, -13}));
-  Point turned = picture(3)[0].place.apply(Point{10, 0});  // a quarter turn clockwise: right becomes down
+  Point turned = picture(3)[0].place.apply(Point{10, 0});  // a quarter turn clockwise
   EXPECT_NEAR(turned.x, 40, 0.01);
   EXPECT_NEAR(turned.y, -10, 0.01);
   EXPECT_EQ(picture(3)[0].color, (ColorA{10, 20, 30, 40}));
@@ -233,7 +233,6 @@ class TileMapTest : public testing::Test {
  protected:
   TileMapTest() { play.engine().setDrawEvery(1); }
 
-  // Writes a map of 4 x 3 tiles of 48 x 24 points, and returns its path.
   std::string write(const std::string& name, const std::string& data) {
     std::string path = Files::instance().getWritablePath() + name;
     Files::instance().write(path,
@@ -270,7 +269,7 @@ TEST_F(TileMapTest, KnowsItsTilesAndTheirPlaces) {
     TileLayer* ground = map->getLayer("Ground");
     ASSERT_TRUE(ground);
     EXPECT_EQ(ground->getTileAt(1, 2), 10);
-    EXPECT_EQ(ground->getPositionAt(0, 0), (Point{72, 48}));  // the tile in the map's top corner
+    EXPECT_EQ(ground->getPositionAt(0, 0), (Point{72, 48}));
     EXPECT_EQ(ground->getPositionAt(3, 2), (Point{96, -12}));
     EXPECT_EQ(ground->getPositionAt(7, 6), (Point{96, -108})) << "the same rule outside the map";
     for (int i = 0; i < 2; ++i) ground->removeTileAt(1, 2);

@@ -85,7 +85,6 @@ TEST(SettingsStore, PutsADamagedFileAside) {
 
 namespace {
 
-// Runs a server with quick, slow and long answers, and with a redirect to a file.
 class HttpTest : public testing::Test {
  protected:
   HttpTest() {
@@ -123,7 +122,6 @@ class HttpTest : public testing::Test {
     request.tag = path;
     return request;
   }
-  // Sends a request and runs frames until the answer has come.
   HttpResponse fetch(const HttpRequest& request) {
     HttpResponse answer;
     int calls = 0;

@@ -38,8 +38,7 @@ TEST_F(Time, Schedules) {
   EXPECT_EQ(log, "os");
   EXPECT_EQ(calls, 10);
   EXPECT_NEAR(waited, 1, 1e-4);
-  // A timer stays on time even when its interval is no multiple of a frame. Its function gets the time since
-  // the last call.
+  // A timer stays on time even when its interval is no multiple of a frame.
   frames(10, 0.3f);
   EXPECT_EQ(log, "ossss");
   EXPECT_NEAR(waited, 4, 0.2);
@@ -55,7 +54,6 @@ TEST_F(Time, Schedules) {
       0.4f);
   frames(8, 0.1f);
   EXPECT_EQ(log, "abb");
-  // A timer that starts within a frame runs from the next frame on.
   int first = 0;
   Director::instance().post([&] { node->schedule("new", [&](float) { ++first; }); });
   frames(1, 0.1f);
@@ -153,8 +151,6 @@ TEST_F(Time, ActionsKeepTheirOrder) {
   EXPECT_EQ(log, "a b c ");
   EXPECT_EQ(node->getParent(), nullptr);
 
-  // When a step stops all actions, the next steps do not run. An action that a step starts runs from the
-  // next frame on.
   log.clear();
   play->scene()->addChild(node);
   node->runAction(Actions::sequence({Actions::call([&](Node* runner) {
@@ -168,7 +164,6 @@ TEST_F(Time, ActionsKeepTheirOrder) {
   frames(2, 0.1f);
   EXPECT_EQ(log, "stop new ");
 
-  // A stopped action can run again, also on another node.
   log.clear();
   const Ptr<Action> kept = Actions::sequence({Actions::delay(0.2f), say("done")});
   node->runAction(kept);
@@ -183,7 +178,6 @@ TEST_F(Time, ActionsKeepTheirOrder) {
   frames(1, 0.1f);
   EXPECT_EQ(log, "done ");
 
-  // An action that takes no time is repeated once a frame.
   log.clear();
   node->runAction(Actions::repeatForever(say("x")));
   frames(3, 0.1f);

@@ -17,7 +17,6 @@ namespace {
 
 Node* picture(float width, float height) { return ColorLayer::create({0, 0, 0, 0}, width, height); }
 
-// Plays with one finger and a keyboard on a running scene.
 struct Hands : StageTest {
   Scene* scene() { return play->scene(); }
   void frame() { play->frame(); }
@@ -100,7 +99,6 @@ TEST_F(Ui, OnlyUsableItemsTakeTouches) {
     c.change(true);
     tap({100, 100});
     EXPECT_EQ(taken(), Tags{2});
-    // An item that becomes unusable under the finger neither calls back nor stays pressed.
     press({100, 100});
     c.change(false);
     lift();
@@ -190,7 +188,6 @@ TEST_F(Ui, MenusLayTheirItemsOut) {
 // --- Scroll views
 
 struct Scrolling : Ui {
-  // A view of 200 x 200 at (100, 100) with a button at the top of its content.
   ScrollView* view(float contentHeight, ScrollDirection direction = ScrollDirection::Vertical) {
     auto* view = ScrollView::create({200, 200});
     view->setDirection(direction);
@@ -213,7 +210,7 @@ TEST_F(Scrolling, DragFromAButtonScrollsAndTapsNothing) {
   EXPECT_EQ(taken(), Tags{});
   EXPECT_NEAR(list->getContentOffset().y, -800 + 90, 30);
   wait(2);
-  // The button now lies above the view, where it is neither seen nor touched.
+  // The button now lies above the view.
   float up = list->getContentOffset().y + 800;
   tap({kButton.x, kButton.y + up});
   EXPECT_EQ(taken(), Tags{});
@@ -260,7 +257,6 @@ TEST_F(Scrolling, AFlickGlidesOnAndATouchStopsIt) {
   wait(0.3f);
   EXPECT_NEAR(list->getContentOffset().y, later, 40);
   lift();
-  // Setting the offset ends the gliding.
   drag({120, 120}, {120, 260}, 0.1f);
   list->setContentOffset({0, -1000});
   wait(0.3f);
@@ -366,7 +362,6 @@ TEST_F(Tables, TapsChooseRowsAndDragsDoNot) {
   EXPECT_EQ(taken(), Tags{});
   wait(2);
   list->setContentOffset({0, -300});
-  // A tap on a button in a row is no tap on the row.
   rows[2]->addChild(Menu::create({button(77, {100, 25})}));
   tap({200, 175});
   tap({110, 175});
@@ -376,7 +371,7 @@ TEST_F(Tables, TapsChooseRowsAndDragsDoNot) {
 TEST_F(Tables, ATapMeansTheRowThatWasTouched) {
   auto* list = table(10);
   press({150, 290});
-  rows.insert(rows.begin(), picture(200, 50));  // a new first row moves the touched one down
+  rows.insert(rows.begin(), picture(200, 50));
   rows.front()->setUserNumber(50);
   list->reloadData();
   lift();
@@ -400,7 +395,7 @@ TEST_F(Tables, HorizontalTablesStartAtZeroAndGoNegative) {
   tap({150, 110});
   EXPECT_EQ(taken(), Tags{9});
   rows.resize(2);
-  list->reloadData();  // keeps the offset as far as the table's new length allows
+  list->reloadData();
   EXPECT_EQ(list->getContentOffset().x, -200);
 }
 
@@ -425,7 +420,7 @@ TEST_F(Tables, AMirroredSceneBeginsAtTheRight) {
   Node::setMirrored(false);
 }
 
-// Three fingers touch a table at random. Buttons in its rows reload or shorten the table, or remove a row.
+// Three fingers touch a table at random.
 TEST_F(Tables, SurvivesAnyPlay) {
   std::mt19937 random(7);
   auto chance = [&](int n) { return static_cast<int>(random() % n); };
@@ -585,7 +580,6 @@ TEST_F(Typing, TextFieldShowsItsPlaceholderWhileEmpty) {
   EXPECT_GT(field->getContentSize().width, hint);
   field->setString("");
   EXPECT_EQ(field->getContentSize().width, hint);
-  // The delegate is told exactly once that the input has ended, whatever has ended it.
   const std::function<void()> ends[] = {[&] { key(Key::Enter); }, [&] { key(Key::Back); },
                                         [&] { field->removeFromParent(); }};
   for (const auto& end : ends) {
@@ -596,7 +590,6 @@ TEST_F(Typing, TextFieldShowsItsPlaceholderWhileEmpty) {
   }
 }
 
-// A page is the delegate of its lists and fields, which may be destroyed after the page.
 struct Page : Node, TableViewDataSource, TableViewDelegate, EditBoxDelegate, TextFieldDelegate {
   int numberOfCells(TableView*) override { return 100; }
   Size cellSize(TableView*, int) override { return {200, 50}; }

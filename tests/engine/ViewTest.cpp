@@ -46,7 +46,7 @@ TEST(Window, ShowsTheDesignAreaInItsMiddle) {
   EXPECT_FLOAT_EQ(view.getPixelsPerPoint(), 1.25f);
   expectNear(view.toWorld({237.5f, 600}), {0, 0});  // bars left and right
   expectNear(view.toView({900, 480}), {1362.5f, 0});
-  SDL_SetWindowSize(view.getWindow(), 900, 600);  // made narrower: bars above and below
+  SDL_SetWindowSize(view.getWindow(), 900, 600);  // bars above and below
   SDL_PumpEvents();
   EXPECT_FLOAT_EQ(view.getPixelsPerPoint(), 1);
   expectNear(view.toWorld({0, 540}), {0, 0});
@@ -190,8 +190,7 @@ TEST(Window, TellsWhatIsOnTheScreen) {
   EXPECT_EQ(std::count_if(items.begin(), items.end(), [](auto& i) { return i.touchable; }), 1);
 }
 
-// Scripts play for hours, so frames must not leak memory. The graphics driver takes memory now and then:
-// therefore only the round with the smallest growth counts.
+// The graphics driver takes memory now and then: therefore only the round with the smallest growth counts.
 TEST(Window, DrawingForLongTakesNoMemory) {
   Play play;
   for (int i = 0; i < 200; ++i) play.scene()->addChild(ColorLayer::create({200, 0, 0}, 40, 40));

@@ -36,7 +36,6 @@ Sprite* dish(int number) {
   return Sprite::createWithFrame("gallery_dish_" + std::to_string(number) + ".png");
 }
 
-// Draws lines, dots and an outline.
 class Sketch : public Node {
  public:
   void draw(Renderer& renderer, const Transform& world) override {
@@ -50,7 +49,6 @@ class Sketch : public Node {
   }
 };
 
-// Clips its children to its box.
 class Window : public Node {
  public:
   void visit(Renderer& renderer, const Transform& parent) override {

@@ -12,7 +12,6 @@
 
 namespace {
 
-// Counts how often a section of the animation ends.
 struct Actor : CustomSuperAnimNode {
   void onSectionEnd() override {
     ++ends;

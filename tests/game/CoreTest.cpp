@@ -316,9 +316,8 @@ TEST(Notices, ComeBackOnANewDayFromFourInTheMorning) {
   GCGameCenterInfo& info = GCGameCenterInfo::Instance();
   info.SetNotifications(std::vector<GCNotificationInfo>(2));
   auto at = [](int64_t seconds) { Clock::steer(seconds * 1000); };
-  // The game stores the day as a text. Without leading zeros, both of these dates would be "117111".
-  const int64_t eleventhOfFebruary = 1486771200,
-                firstOfDecember = 1512086400;
+  // Without leading zeros, the game would store the same text for both days.
+  const int64_t eleventhOfFebruary = 1486771200, firstOfDecember = 1512086400;
   at(eleventhOfFebruary + 5 * 3600);
   EXPECT_TRUE(info.ShowToday());
   info.SetNotificationState(0, false);

@@ -30,7 +30,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Starts each test with the packaged databases.
 struct DesignData : testing::Test {
   void SetUp() override {
     DataManager::destroyInstance();
@@ -100,7 +99,7 @@ TEST_F(DesignData, PopularityRaisesTheLimitOfKeepTablesStepByStep) {
 TEST_F(DesignData, AGoodDownloadWinsAndADamagedOneGivesWay) {
   struct Case {
     const char* database;
-    const char* change;  // SQL, or null for a file that is cut off
+    const char* change;
     bool used;
   };
   const Case cases[] = {{"dataDb/datadb", "UPDATE levelT SET rewardGold=4711", true},
@@ -175,7 +174,6 @@ TEST(Player, TellsItsObserversAndLetsThemLeave) {
   EXPECT_EQ(user.getMaxPopular(), 10);
 }
 
-// Removes buddies while their observers are being called.
 struct Meddler : IBuddyObserver, IBuddyListObserver {
   void onBuddyInfoUpdate(BuddyInfo* buddy) override {
     log += "!";
@@ -213,7 +211,6 @@ TEST(Observers, MayEndWhatTheyObserve) {
   EXPECT_FALSE(buddies.isBuddy("b"));
 }
 
-// A cell of a list. While the cell exists, it observes a buddy and a mission.
 struct Cell : Node, IBuddyObserver, IMissionObserver {
   Cell(BuddyInfo* buddy, Mission* mission) : buddy(buddy), mission(mission) {
     buddy->attach(this);

@@ -103,7 +103,6 @@ TEST(SceneSwitches, LeaveNothingOfTheSceneBefore) {
   EXPECT_EQ(Marrowgate3::getInstance().buddyId, "");
   GCGameCenterInfo::Instance().ClearNotifications();
 
-  // The intro plays only once.
   const auto shows = [&](auto* type) {
     play.frame();
     for (Node* layer : play.scene()->getChildren()) {

@@ -96,7 +96,6 @@ TEST_F(GameCenterListTest, AThousandRowsDrawWhatIsInSight) {
   EXPECT_EQ(499, NumberRow::tapped);
 }
 
-// A finger that stops a scrolling list does not tap a row, even in lists that accept slow taps.
 TEST_F(GameCenterListTest, ATouchThatStopsTheListIsNoTap) {
   struct AcceptsAllTaps : ScrollViewEx<NumberRow> {
     bool isTap(const Touch&, bool, float) const override { return true; }

@@ -93,7 +93,7 @@ TEST_F(Bridges, AnAnswerIsJudgedOnceAndReachesThePage) {
     page->checking = c.checking;
     page->google();
     complete(kGoogle, c.answer);
-    complete(kGoogle, R"({"status":0,"googleType":9})");  // ignored: the request has ended
+    complete(kGoogle, R"({"status":0,"googleType":9})");
     EXPECT_EQ(page->told, c.told) << c.answer;
     EXPECT_EQ(GooglePlus::Instance().UserID(), c.user) << c.answer;
   }
@@ -116,8 +116,7 @@ TEST_F(Bridges, EveryRequestEndsWhateverBecomesOfIt) {
   EXPECT_EQ(second->told, "failed failed ") << "the replaced one, and the one whose method threw";
   machine_.setThrowing("");
 
-  // This platform has no method "signOut", so a sign-out fails in the next frame. A sign-in that begins
-  // before that frame does not fail.
+  // This platform has no method "signOut", so a sign-out fails in the next frame.
   GooglePlus::Instance().Logout({first.get(), &SignIn::done}, {first.get(), &SignIn::failed});
   EXPECT_EQ(first->told, "failed ");
   play_.frame();
@@ -128,7 +127,6 @@ TEST_F(Bridges, EveryRequestEndsWhateverBecomesOfIt) {
   play_.frame();
   EXPECT_EQ(second->told, "");
 
-  // A page that waits for an answer stays in memory until the answer has come.
   const WeakPtr<SignIn> closed(second);
   second = nullptr;
   play_.frame();
@@ -165,7 +163,7 @@ TEST_F(Bridges, ALateAnswerIsNotForTheNextRequest) {
   GooglePlus::Instance().SetUserID("");
   Facebook::Instance().SetUserID("");
 
-  // Kakao's answers don't name their request: the game finds it by the answer's content.
+  // Kakao's answers don't name their request.
   for (const char* method : {"login", "friends", "sendMessege"}) machine_.add(kKakao, method, [] {});
   page->told.clear();
   Kakao::Instance().SendMessage("a", "b", nullptr, nullptr);
@@ -229,7 +227,6 @@ TEST_F(Bridges, KakaoKeepsItsTokensUnreadableAndGivesThemBack) {
   EXPECT_FALSE(kakao.IsGuest() || kakao.HasToken());
 }
 
-// The game shows friends' names within its messages.
 TEST_F(Bridges, NamesOfFriendsAreOneShortLine) {
   machine_.add(kKakao, "friends", [] {});
   KakaoService kakao;
@@ -266,7 +263,6 @@ TEST_F(Bridges, WhatAPlatformLacksAnswersWithAFailure) {
   EXPECT_EQ(opened, "https://example.com/");
 }
 
-// A shop that records the purchases reported to it.
 class Shop : public BaseLayer, public InAppDelegate {
  public:
   static Ptr<Shop> create() { return make<Shop>(); }
@@ -334,7 +330,6 @@ TEST_F(Bridges, ThePublishersEditionSellsAndFindsFriendsByItself) {
   EXPECT_EQ(service.AppFriendList()[0].nickname, "Ann");
   ASSERT_EQ(service.FriendList().size(), 1u);
 
-  // A sign-in with another account ends the running game.
   GameCenterManager::Instance().setIsGameRunning(true);
   machine_.call(kBar, "nativeLoginHandler", std::string("A1"), std::string("Rosa"));
   EXPECT_EQ(service.SocialID(), "A1");
@@ -343,7 +338,6 @@ TEST_F(Bridges, ThePublishersEditionSellsAndFindsFriendsByItself) {
   EXPECT_FALSE(GameCenterManager::Instance().getIsGameRunning());
 }
 
-// Tests the desktop's platform layer, with its store and its notifications.
 class Desktop : public testing::Test {
  protected:
   Desktop() {
@@ -390,7 +384,6 @@ TEST_F(Desktop, APurchaseComesBackToItsShopAndNeverGetsLost) {
   const auto [item, product, phone, order, data, signature] = shop->sold[0];
   EXPECT_EQ(item, "205");
 
-  // If the shop has closed when the payment ends, the game scene gets the purchase, once.
   shop->buy(206);
   shop = nullptr;
   play_.frame();
@@ -401,7 +394,6 @@ TEST_F(Desktop, APurchaseComesBackToItsShopAndNeverGetsLost) {
   ASSERT_EQ(game->sold.size(), 1u);
   EXPECT_EQ(game->sold[0][0], "206");
 
-  // The store lists both purchases until the game has finished them.
   std::vector<PurchaseInfo> unfinished = InAppAdaptor::GetUncompletePurchaseList();
   ASSERT_EQ(unfinished.size(), 2u);
   EXPECT_EQ(unfinished[0].itemNo, 205);
@@ -412,7 +404,6 @@ TEST_F(Desktop, APurchaseComesBackToItsShopAndNeverGetsLost) {
   for (const PurchaseInfo& purchase : unfinished) InAppAdaptor::RequestCompletePurchase(purchase);
   EXPECT_TRUE(InAppAdaptor::GetUncompletePurchaseList().empty());
 
-  // When the platform has no store, a purchase fails, and the shop can be used again.
   Native::setMachine(nullptr);
   game->buy(205);
   EXPECT_TRUE(game->isControlEnabled());
@@ -434,7 +425,6 @@ TEST_F(Desktop, AGiftStaysForTheBuddyWhomItWasBoughtFor) {
   InAppManager::Instance().deliverWaiting(game);
   EXPECT_EQ(game->buddies, "88 ");
 
-  // `takeUnfinished` returns the player's own purchase, but not the gift, which waits for `deliverWaiting`.
   game->buy(206);
   press(SDLK_RETURN);
   EXPECT_EQ(game->buddies, "88  ");
@@ -463,7 +453,7 @@ TEST_F(Desktop, AGiftStaysForTheBuddyWhomItWasBoughtFor) {
 TEST_F(Desktop, ANotificationComesWhenTheServersTimeSaysSo) {
   Clock::steer(Play::kStart + 16 * 3'600'000);  // at midnight
   ServerDefine::Instance().set({.differenceServerTime = 100});
-  const int64_t serverTime = Clock::epochSeconds() + 100 + 3600;  // in an hour
+  const int64_t serverTime = Clock::epochSeconds() + 100 + 3600;
   LocalPushManager::Instance().setGrowComplete(7, serverTime, "Rice");
   LocalPushManager::Instance().setCookComplete(8, serverTime, "Soup");
   LocalPushManager::Instance().unset(8);

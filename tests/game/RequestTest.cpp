@@ -304,14 +304,13 @@ TEST(Requests, KeepTheAccountThatAnAnswerForgets) {
   make<Continued>()->OnSuccess(parsed("{'result':'1','user_id':'V'}"));
   EXPECT_EQ(settings.getText("client_account_id") + info.GetClientAccountID(), "AA");
   EXPECT_EQ(settings.getText("client_user_id") + info.GetClientUserID(), "VV");
-  // The login brings a new player number if another device has moved the account to another server.
   make<AutoLogin>()->OnSuccess(parsed("{'result':'1','user_id':'W'}"));
   EXPECT_EQ(settings.getText("client_user_id") + info.GetClientUserID(), "WW");
   EXPECT_EQ(settings.getText("play_server") + info.GetServerNum(), "22");
   EXPECT_EQ(info.GetLoginAddress(), "http://l/");
 }
 
-// A text that is sent again keeps its key: the server knows by the key that it is the same text.
+// The key lets the server recognize a text that is sent twice.
 TEST(Requests, KeepATextUntilItHasArrived) {
   Play play;
   const auto writeTo = [](const char* address, const char* text) {
@@ -361,7 +360,7 @@ TEST(GameCenter, TheBackKeyClosesTheUpperPopup) {
   Ptr<Node> page = Node::create();
   play.scene()->addChild(page);
   ask(page, "C");
-  page->removeFromParent();  // removes question C with the page
+  page->removeFromParent();
   for (int i = 0; i < 3; ++i) {
     play.back();
     play.wait(0.1f);
@@ -389,7 +388,6 @@ TEST(Requests, SpeakAsTheirServersExpect) {
   EXPECT_EQ(text, "{\"a\":1}\n");
 }
 
-// Sends requests from a page of the running scene to a local server.
 struct Exchange : testing::Test {
   Exchange() {
     LocalServer::Options options;
@@ -436,11 +434,10 @@ TEST_F(Exchange, IsOverForAPageThatHasClosed) {
   const auto idle = [&] { return !play.engine().isBusy(); };
   GCLoadingCircle::Show();
   GameCenterServer::Instance().Request(ask(make<Terms>()));
-  page->removeFromParent();  // the page closes, but is not destroyed
+  page->removeFromParent();
   EXPECT_TRUE(play.until([] { return !GCLoadingCircle::IsBusy(); }));
   EXPECT_TRUE(Input::instance().isEnabled());
 
-  // A request without a loading circle does not hide the circle of another request.
   play.scene()->addChild(page);
   GCLoadingCircle::Show();
   GameCenterServer::Instance().RequestQuietly(ask(make<Terms>()));

@@ -122,7 +122,6 @@ int cookTableNo() {
   return objects.at(0);
 }
 
-// A stove that is cooking, and for which a buddy has offered help.
 FixedObject* cookTable() {
   RpkCache::sharedRpkCache().addMemFilesWithFile(
       DownFileUtils::Instance().getFluidFullPath("rpk/fixedObject_store_cooktable_a_sam.rpk"));

@@ -12,7 +12,7 @@
 constexpr int kKorean = 1, kEnglish = 2, kArabic = 13;
 
 // Has one button as large as the screen. Counts taps on this button (`below`), presses of the back key
-// (`backs`), and how often the screen's controls were switched on or off (`switches`).
+// (`backs`) and calls of switchControls (`switches`).
 class ToolkitScreen : public BaseLayer, public PopupDelegate {
  public:
   bool init() override;
@@ -53,6 +53,6 @@ struct PopupCase {
   std::function<Node*(ToolkitScreen*)> open;
 };
 std::vector<PopupCase> textPopups();     // show only texts
-std::vector<PopupCase> picturePopups();  // also show pictures
+std::vector<PopupCase> picturePopups();  // show pictures
 std::vector<PopupCase> windowPopups();   // are not based on Popup
 std::vector<PopupCase> tablePopups();    // one for each row of the table popupT

@@ -248,7 +248,6 @@ constexpr std::pair<const char*, void (*)(ToolkitScreen*)> kPages[] = {
     {"splash", splash},
     {"particles", particles}};
 
-// Returns a `Popup` and a `PopupOld` for each set of buttons.
 std::vector<PopupCase> popupLayouts() {
   std::vector<PopupCase> cases;
   const std::string title = DataManager::uiText(115), text = DataManager::Instance().getTipData(8)->getText();

@@ -63,7 +63,6 @@ Point middleOf(Node* node) {
 // --- Popups
 
 // Opens a popup and presses the button with the index `button`, or the back key if the index is negative.
-// Checks that the popup closes.
 void answer(ToolkitPlay& play, const PopupCase& popup, int button) {
   ToolkitScreen& screen = play.screen();
   const size_t children = screen.getChildCount();
@@ -217,7 +216,7 @@ TEST(Popup, ATickEndsTheWarningsOfOneKindOfObject) {
   auto* popup = ObjectRemoveWarningPopup::create(s, s, 409);  // the warning before a stove is stored
   s->addChild(popup);
   play.wait(0.1f);
-  const Point box = play.middle() + Point{-124, 131 - 190};  // the check box
+  const Point box = play.middle() + Point{-124, 131 - 190};
   play.tap(box);
   EXPECT_EQ(silenced(), "010") << "for selling too";
   play.tap(box);
@@ -228,7 +227,6 @@ TEST(Popup, ATickEndsTheWarningsOfOneKindOfObject) {
   ConfigManager::Instance().setWarning(1, false);
 }
 
-// The numbers that a node shows, from left to right.
 std::string numbersIn(Node* node) {
   std::map<float, std::string> found;
   std::function<void(Node*)> look = [&](Node* at) {
@@ -329,7 +327,7 @@ TEST(Controls, ComeBackOnlyWhenNothingIsOpenAbove) {
   EXPECT_FALSE(s->isControlEnabled());
   EXPECT_EQ(s->below, 0);
 
-  play.back();  // closes only the upper popup
+  play.back();
   EXPECT_EQ(s->answers, (Answers{{301, kBackKey}}));
   EXPECT_FALSE(s->isControlEnabled());
   play.back();
@@ -347,7 +345,7 @@ TEST(Controls, StayOffUnderAWindowWhenAPopupAboveItCloses) {
   ToolkitScreen* s = &play.screen();
   auto* window = make<ToolkitScreen>();
   s->openAbove(window, 5, 1);
-  s->addChild(Popup::create(s, s, 300));  // opens in front of the window
+  s->addChild(Popup::create(s, s, 300));
   play.wait(0.1f);
   play.back();
   EXPECT_EQ(s->answers.size(), 1u);
@@ -360,7 +358,7 @@ TEST(Controls, StayOffUnderAWindowWhenAPopupAboveItCloses) {
 
   s->openAbove(make<ToolkitScreen>(), 0, 1);
   EXPECT_FALSE(s->isControlEnabled());
-  s->removeChildByTag(1);  // without a call of returnBack
+  s->removeChildByTag(1);
   EXPECT_TRUE(s->isControlEnabled());
 }
 
@@ -373,7 +371,7 @@ TEST(Controls, StayOffWhileAnAnsweredPopupStaysOpen) {
     play.wait(0.1f);
     play.back();
     EXPECT_EQ(static_cast<int>(s->answers.size()), answered);
-    s->ctrBtn(true);  // as when a late answer comes
+    s->ctrBtn(true);
     EXPECT_FALSE(s->isControlEnabled());
     s->removeChildByTag(1);
     EXPECT_TRUE(s->isControlEnabled());
@@ -381,7 +379,6 @@ TEST(Controls, StayOffWhileAnAnsweredPopupStaysOpen) {
   }
 }
 
-// Switches its controls on when it is shown, as some of the game's panels do.
 struct Panel : ToolkitScreen {
   void onEnter() override {
     ToolkitScreen::onEnter();
@@ -402,7 +399,7 @@ TEST(Controls, OfAPanelFollowItsScreen) {
   EXPECT_TRUE(panel->isControlEnabled());
 
   ToolkitScreen* late = make<ToolkitScreen>();
-  late->ctrBtn(false);  // as when a request begins
+  late->ctrBtn(false);
   s->addControl(late);
   s->addChild(late);
   s->ctrBtn(false);
@@ -427,12 +424,12 @@ TEST(Controls, BelongToTheLatestOfSeveralWindows) {
   s->openAbove(sale, 7, 1);
   sale->addChild(Popup::create(sale, sale, 300), 0, 3);
   auto* question = sale->getChild<Popup>(3);
-  Panel* present = make<Panel>();  // as when an answer brings a present
+  Panel* present = make<Panel>();
   s->openAbove(present, 2, 2);
   EXPECT_GE(present->getZOrder(), sale->getZOrder());
   EXPECT_TRUE(present->isControlEnabled());
   EXPECT_FALSE(sale->isControlEnabled() || question->isControlEnabled());
-  sale->ctrBtn(true);  // as when another answer comes
+  sale->ctrBtn(true);
   EXPECT_FALSE(sale->isControlEnabled());
 
   s->removeChild(present);
@@ -451,7 +448,7 @@ TEST(Controls, ComeBackWhenAPageOfTheSceneLeaves) {
   ToolkitScreen* page = make<ToolkitScreen>();
   play.scene()->addChild(page);
   s->cover(page);
-  s->ctrBtn(true);  // as when an answer comes
+  s->ctrBtn(true);
   EXPECT_FALSE(s->isControlEnabled());
   page->removeFromParent();
   EXPECT_TRUE(s->isControlEnabled());
@@ -519,7 +516,6 @@ TEST(List, TellsATapFromADragAndKeepsWithinItsContent) {
       list->addListItem(item, {0, 1}, i, i + 1 == c.items);
     }
     if (c.vertical && c.items == 30) {
-      // The list shows two of its fifteen lines.
       EXPECT_EQ(list->getContentSize().height, 128);
     }
     list->setPosition(100, 100);
@@ -643,7 +639,7 @@ TEST(List, FollowsOneFingerAndSleepsWithItsScreen) {
 
   fingers.touchBegan(1, {50, 110});
   play.frame();
-  fill();  // as when an answer brings new items during the touch
+  fill();
   fingers.touchEnded(1, {50, 110});
   play.frame();
   EXPECT_EQ(s->tapped.size(), 1u);
@@ -840,7 +836,6 @@ TEST(Builder, ShrinksTextsToTheirRoom) {
   EXPECT_FALSE(LabelSprite::createWithSpriteFrameName("no such.png", "OK", styles->labelType1));
 }
 
-// A mission's story must be readable without scrolling.
 TEST(Story, StandsInItsWindowAsAWhole) {
   ToolkitPlay play;
   for (int language = 1; language <= kLanguageCount; ++language) {
@@ -848,7 +843,7 @@ TEST(Story, StandsInItsWindowAsAWhole) {
     DataManager::reloadData();
     for (int no = 1001; const MissionData* mission = DataManager::Instance().getMissionData(no); ++no) {
       for (const MissionStory& story : mission->stories) {
-        if (story.text.size() < 200) continue;  // a short text always fits
+        if (story.text.size() < 200) continue;
         const Label* words =
             MyView::createMLabel(nullptr, story.text, {310, 0}, HAlign::Left, kTextFont, 20, {}, {});
         EXPECT_LE(words->getContentSize().height, 246) << languageCode(language) << ": " << story.text;

@@ -13,7 +13,6 @@
 
 namespace {
 
-// The platform's answers, recorded by the functions in `kNatives`.
 std::vector<std::string> answers;
 
 template <class... Texts>
@@ -58,7 +57,6 @@ class PlatformTest : public testing::Test {
     Native::setMachine(nullptr);
   }
 
-  // Closes the platform layer and opens it again with the same files.
   void restart(const std::string& account = "", const std::string& photo = "") {
     if (platform_) platform_->close();
     PlatformOptions options;
@@ -84,7 +82,6 @@ class PlatformTest : public testing::Test {
     }
   }
 
-  // Clicks the overlay's button with this text.
   bool press(const std::string& text) {
     for (const SceneItem& item : platform_->overlay().items()) {
       if (item.text == text && item.touchable) {
@@ -133,7 +130,7 @@ class PlatformTest : public testing::Test {
 
 }  // namespace
 
-// Lists all methods of the platform layer, since the compiler doesn't notice when one of them is missing.
+// The compiler doesn't notice when one of these methods is missing.
 TEST_F(PlatformTest, HasEveryMethodOfTheGame) {
   const struct {
     const char* classPath;
@@ -229,7 +226,7 @@ TEST_F(PlatformTest, ValuesComeThroughTheNativeInterface) {
   EXPECT_EQ(platform_->machine().getReferenceCount(), 0);
 }
 
-// Without a desktop, missed notifications show when the player comes back.
+// With `desktop` off, missed notifications show when the player returns.
 TEST_F(PlatformTest, NotificationsShowOnlyInTheBackgroundAndAsOne) {
   const auto shown = [this] {
     std::string texts;
@@ -251,7 +248,6 @@ TEST_F(PlatformTest, NotificationsShowOnlyInTheBackgroundAndAsOne) {
   EXPECT_EQ(shown(), "Pie is ready (+2)");
 }
 
-// On real phones methods may throw and answers may be late.
 TEST_F(PlatformTest, MethodsMayThrowAndAnswerLate) {
   using Native::Call;
   platform_->machine().add("test/Echo", "echo", [](const std::string& text) { return text + "!"; });
@@ -344,7 +340,7 @@ TEST_F(PlatformTest, TheWheelTakesAllInput) {
   show(true);
   frames(1);
   EXPECT_TRUE(click({100, 100}));
-  messageBox("Lost", "Connection");  // opens in front of the wheel
+  messageBox("Lost", "Connection");
   press("OK");
   EXPECT_TRUE(click({100, 100}));
   show(false);

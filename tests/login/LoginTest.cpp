@@ -21,7 +21,6 @@ GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
 
 bool isPlaying() { return Game::getInstance() && Game::getInstance()->getState() == Game::kRunning; }
 
-// Whether the page is open on which the player chooses between a new and an old game.
 bool hasChooser() {
   const auto& layers = Director::instance().getRunningScene()->getChildren();
   return !layers.empty() && std::any_of(layers[0]->getChildren().begin(), layers[0]->getChildren().end(),
@@ -30,7 +29,6 @@ bool hasChooser() {
                                         });
 }
 
-// Fills in the profile page and sends it.
 void signUpAs(Play& play, const std::string& nickname) {
   const Node* login = Director::instance().getRunningScene()->getChildren()[0];
   auto* profile = login->getChild<GCProfileEditLayer>(GCProfileEditLayer::kTag);
@@ -54,7 +52,7 @@ TEST_F(Login, TellsWhyAnAccountCannotPlay) {
   signUp("Rosi");
   server().set("servers", "1:2 2:0");
   open();
-  ASSERT_TRUE(play().untilSees("OK")) << play().texts();  // the popup's text comes from the server
+  ASSERT_TRUE(play().untilSees("OK")) << play().texts();
   play().tap("OK");
   EXPECT_TRUE(play().untilSees("Choose a Server", 2)) << play().texts();
 
@@ -112,7 +110,6 @@ TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
   there["server_num"] = 2;
   EXPECT_EQ("1", send("user_new_signup.php", there)["result"].asString());  // the game never sees this answer
 
-  // The back key cancels the move: Rosi stays on the old server.
   play().back();
   EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
   EXPECT_EQ(user + "1", settings.getText("client_user_id") + settings.getText("play_server"));
@@ -127,7 +124,7 @@ TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
 
 TEST_F(Login, NeverSignsUpWhereThePlayerHasARestaurant) {
   signUp("Rosi");
-  ServerMove::begin(ServerMove::SignUpThere, "1", {});  // Rosi already plays on server 1
+  ServerMove::begin(ServerMove::SignUpThere, "1", {});
   open();
   ASSERT_TRUE(play().untilSees("Done")) << play().texts();
   auto* page = play().scene()->getChildren()[0]->getChild<GCProfileEditLayer>(GCProfileEditLayer::kTag);
@@ -174,7 +171,7 @@ TEST_F(Login, LinksTheAccountAndAsksForOneThatIsTaken) {
   play().tap("No");
   play().wait(0.1f);
   EXPECT_FALSE(page->getParent() || info().GetFaceBookStatus());
-  EXPECT_EQ("", Facebook::Instance().UserID());  // signed out, so that another account can be chosen
+  EXPECT_EQ("", Facebook::Instance().UserID());
   page = link(GameCenterAdaptor::CreateFaceBookLogin(false));
   play().tap("Yes");
   play().wait(0.1f);

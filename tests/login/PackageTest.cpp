@@ -62,7 +62,7 @@ class Package : public testing::Test, public CustomAssetManagerDelegateProtocol 
     fs::remove_all(root_);
   }
 
-  // Downloads a package. Returns kWhole after a success, otherwise the error code.
+  // Returns kWhole after a success, otherwise the error code.
   int fetch(const std::string& url) {
     outcome_ = kNothing;
     progress_.clear();
@@ -103,7 +103,7 @@ TEST_F(Package, IsUnpackedWithItsDirectories) {
   EXPECT_FALSE(fs::exists(root_ / "store/temp_file.zip"));
   ASSERT_GE(progress_.size(), 4u);
   EXPECT_EQ((std::vector<int>{62, 75, 87, 100}), std::vector<int>(progress_.end() - 4, progress_.end()));
-  EXPECT_EQ(kWhole, fetch(std::vector<Entry>{{"one", "1"}}));  // a second download reports its progress too
+  EXPECT_EQ(kWhole, fetch(std::vector<Entry>{{"one", "1"}}));
   EXPECT_EQ(100, progress_.back());
 }
 

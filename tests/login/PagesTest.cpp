@@ -27,7 +27,6 @@ constexpr Point kNewGame{217, 60}, kFacebook{427, 60};
 
 class Pages : public Road {
  protected:
-  // Opens Rosi's game.
   void enterGame() {
     openBare();
     play().tap("Yes");
@@ -36,7 +35,6 @@ class Pages : public Road {
     play().wait(0.1f);
     ASSERT_TRUE(Game::getInstance());
   }
-  // Presses `button`. The device must then forget the account, and a tap at `choice` must begin a new game.
   void endWith(const std::string& button, const Point& choice) {
     ConfigManager::Instance().setMiniEggCheckSkip(true);
     play().wait(0.5f);
@@ -51,7 +49,6 @@ class Pages : public Road {
     if (play().untilSees("We found no game", 2)) play().tap("OK");
     EXPECT_TRUE(play().untilSees("New Profile")) << play().texts();
   }
-  // Shows one page on an empty screen.
   template <class Page>
   Page* show(Page* page) {
     play().scene()->removeAllChildren();
@@ -105,7 +102,6 @@ TEST_F(Pages, TheGameMovesToAnotherServer) {
   GameCenterManager::Instance().goServerList(Game::getInstance());
   ASSERT_TRUE(play().untilSees("Move to Another Server"));
   EXPECT_TRUE(play().sees("LV 1. Rosi")) << play().texts();
-  // For a closed server a message comes, and the list stays open.
   play().drag({427, 120}, {427, 260});
   play().wait(1);
   play().tap("3 SERVER");
@@ -244,7 +240,7 @@ TEST_F(Pages, AMessageThatComesAgainIsInFrontAndAlone) {
   openBare();
   show(Layer::create());
   GameCenterAdaptor::NetworkErrorPopup(nullptr);
-  play().scene()->addChild(Layer::create());  // puts a second page over the first one
+  play().scene()->addChild(Layer::create());
   GameCenterAdaptor::NetworkErrorPopup(nullptr);
   play().frame();
   EXPECT_TRUE(dynamic_cast<GCPopup*>(play().scene()->getChildren().back().get()));
@@ -394,8 +390,8 @@ TEST_F(Pages, TheTextPadKeepsOrTakesBack) {
   field->attachWithIME();
   play().frame();
   play().type("Grandma");
-  play().engine().input().keyReleased(Key::Enter);  // does not end the text
-  play().type(" Rosa！ｏf the hill");               // full-width characters are allowed
+  play().engine().input().keyReleased(Key::Enter);
+  play().type(" Rosa！ｏf the hill");  // full-width characters are allowed
   EXPECT_TRUE(play().sees("15/15"));
   play().tap("Done");
   EXPECT_EQ(field->OriString(), "Grandma Rosa！ｏf");
@@ -405,7 +401,7 @@ TEST_F(Pages, TheTextPadKeepsOrTakesBack) {
   field->attachWithIME();
   play().frame();
   play().type("!");
-  play().back();  // closes only the keyboard
+  play().back();
   EXPECT_TRUE(field->isPadOpen());
   play().back();
   play().wait(0.1f);

@@ -22,7 +22,7 @@ extern "C" void marrowgateStart(JNIEnv*);
 class Road : public testing::Test {
  protected:
   Road() {
-    std::filesystem::remove_all(directory_);  // may be left over from an earlier run
+    std::filesystem::remove_all(directory_);
     serving_.dataDirectory = directory_ + "server";
     serving_.contentDirectory = CONTENT_DIR "../content.server";
     serving_.clock = [] { return Clock::epochSeconds(); };
@@ -37,7 +37,7 @@ class Road : public testing::Test {
     std::filesystem::remove_all(directory_);
   }
 
-  // Opens the program. `account` is the player's name at every sign-in; for `manner` see `Platform::command`.
+  // `account` is the player's name at every sign-in, `manner` a command for `Platform::command`.
   void open(const std::string& account = "rosa", int edition = 1, const std::string& manner = "well") {
     close();
     PlatformOptions options;
@@ -52,7 +52,7 @@ class Road : public testing::Test {
     platform_->command(manner);
     marrowgateStart(platform_->machine().environment());
     LaunchOptions launch = Play::defaults();
-    launch.width = 640;  // a small screen is drawn faster
+    launch.width = 640;
     launch.height = 360;
     launch.writablePath = directory_;
     launch.machine = platform_->machine().machine();
@@ -99,7 +99,7 @@ class Road : public testing::Test {
     settings.flush();
   }
 
-  // Links a platform's account to a game account, by default to the one that is stored on the device.
+  // Links a platform's account to a game account, by default to the one stored on the device.
   void tie(ConfirmType platform, const std::string& id, std::string account = "") {
     if (account.empty()) account = SettingsStore::instance().getText("client_account_id");
     Json::Value link = json("{'market_id':1}");
@@ -136,7 +136,7 @@ class Road : public testing::Test {
     sqlite3_close(database);
   }
 
-  // Downloads the data, skips the intro and waits for the loading page, which shows a tip.
+  // Downloads the data, skips the intro and waits for the loading page.
   void goToTitle() {
     ASSERT_TRUE(play().untilSees("New content is ready")) << play().texts();
     play().tap("Yes");
@@ -150,7 +150,7 @@ class Road : public testing::Test {
   LocalServer& server() { return server_; }
 
   const std::string directory_ = testing::TempDir() + "road." + std::to_string(getpid()) + "/";
-  std::string storage_ = directory_;  // the game checks the free space on the disk of this directory
+  std::string storage_ = directory_;  // where the game checks the free space
 
  private:
   LocalServer::Options serving_;

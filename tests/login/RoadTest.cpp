@@ -24,8 +24,7 @@ class WayIn : public Road {
   }
   bool isInGame() { return dynamic_cast<Intro*>(page()) || dynamic_cast<Title*>(page()); }
 
-  // Presses "Yes", "OK" or "Close", or only looks for them if `reallyPress` is false. Returns false when the
-  // screen has none of them.
+  // Presses "Yes", "OK" or "Close".
   bool press(bool reallyPress = true) {
     const std::vector<SceneItem> items = play().engine().tree();
     for (const std::string& word : {gcText(119), gcText(11), DataManager::uiText(172)}) {
@@ -38,8 +37,6 @@ class WayIn : public Road {
     return false;
   }
 
-  // Fills in the form that the login page shows, or only looks for a form if `reallyFill` is false. Returns
-  // false when there is no form.
   bool fillIn(bool reallyFill = true) {
     auto* login = dynamic_cast<GCLoginCenter*>(page());
     if (!login) return false;
@@ -85,8 +82,8 @@ class FaultyRoad : public WayIn, public testing::WithParamInterface<Fault> {
     CustomAssetManager::pause = std::chrono::milliseconds(10);
     server().setFault(endpoint, GetParam(), std::chrono::milliseconds(50));
     begin();
-    play().engine().setDrawEvery(1000);            // saves time
-    SceneManager::changeScene(SceneState::Login);  // skips the logo
+    play().engine().setDrawEvery(1000);
+    SceneManager::changeScene(SceneState::Login);
     EXPECT_TRUE(leadsOn()) << play().texts();
     EXPECT_TRUE(play().until([] { return !GCLoadingCircle::IsBusy(); }, 20));
     server().setFault(endpoint, Fault::None);
@@ -152,7 +149,7 @@ TEST_P(BadStart, Arrives) {
   nickname_ = "Rosi";
   if (GetParam().isKnown) signUp(nickname_);
   open("rosa", GetParam().edition);
-  play().engine().setDrawEvery(1000);  // saves time
+  play().engine().setDrawEvery(1000);
   play().countLate = [this] { return server().getHeld(); };
   server().setLine(setting("LOST", 5), static_cast<unsigned>(setting("SEED", 1)));
   const auto isPlaying = [] {

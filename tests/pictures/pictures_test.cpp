@@ -73,7 +73,6 @@ TEST(Recipe, AThingTurnedRoundFourTimesLooksTheSame) {
   EXPECT_NE(paint(0), paint(2));
 }
 
-// Looks up each frame's place in the .plist file, and checks the colour of the texture in the frame's middle.
 TEST(Sheet, EveryFrameIsFoundWhereTheListSays) {
   std::string problem;
   std::vector<Frame> frames;

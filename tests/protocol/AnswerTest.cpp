@@ -119,7 +119,6 @@ TEST(Answer, FillsBuddiesMissionsAndInventories) {
   ItemInven::Instance().clear();
 }
 
-// The game credits experience when the player picks it up. By then the answer's values may be out of date.
 TEST(Answer, ADropPickedUpLateTakesNothingBack) {
   const User& player = LoginUser::Instance();
   creditLevel(json("{'level': '5', 'xp': '40'}"));

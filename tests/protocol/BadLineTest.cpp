@@ -1,7 +1,6 @@
 // Plays the game on a bad network line: one time in five, a request or its answer is lost or late.
-// The player does the first missions, and then thirty things such as buying or harvesting. Nothing may happen
-// more often than the player wanted, and every present and finished mission must be shown. After every tenth
-// thing, the screen must show what the server has stored, and also after a restart of the game.
+// Nothing may happen more often than the player wanted, every present and finished mission must be shown, and
+// the screen must show what the server has stored.
 //
 // More random players:   SEEDS=5-200 tests_protocol --gtest_filter='*BadLine*'
 // As slowly as people:   PACE=real
@@ -27,7 +26,7 @@
 namespace {
 
 struct Deed {
-  const char* endpoint;        // the request that makes the change
+  const char* endpoint;
   std::function<bool()> play;  // returns false when the player cannot do it now
 };
 
@@ -116,7 +115,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     const bool isOptional = step[0] == '?';
     const std::string name = step.substr(isOptional);
     for (int i = 0; i < (isOptional ? 3 : 60) && isOpen_ && !play().sees(name); ++i) live(0.4f);
-    live(0.6f);  // a player reads the screen first
+    live(0.6f);
     if (!isOpen_) return false;
     const bool done = play().tap(name);
     live(0.2f);
@@ -201,9 +200,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     }
   }
 
-  bool pay(const char* button) {  // pays with coupons
-    return tap(button) && tap("popup_btn_yes.png");
-  }
+  bool pay(const char* button) { return tap(button) && tap("popup_btn_yes.png"); }
   template <class Kind>
   Kind* findIn(int state) {
     return find<Kind>(
@@ -276,11 +273,11 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
   bool isReal_ = std::getenv("PACE") && std::string(std::getenv("PACE")) == "real";
   std::chrono::steady_clock::time_point next_ = now();
   std::mt19937 draws_{GetParam()};
-  std::set<std::string> screens_;  // all texts that were shown
+  std::set<std::string> screens_;
   float lived_ = 0;
   bool isOpen_ = true;
-  int starts_ = 0;   // how often the game has ended and was opened again
-  int cutOffs_ = 0;  // how often the game could not reach the server
+  int starts_ = 0;
+  int cutOffs_ = 0;
   std::vector<std::string> presents_;
   std::map<std::string, int> wishes_;
   int doneAll_ = 0;
@@ -327,7 +324,6 @@ std::vector<Deed> BadLineTest::deeds() {
   };
 }
 
-// Repeats a deed until the server has carried it out or the player cannot do it, at most eight times.
 void BadLineTest::act(const Deed& deed) {
   SCOPED_TRACE(deed.endpoint);
   for (int tries = 0; tries < 8; ++tries) {

@@ -6,7 +6,7 @@
 
 using Books = std::map<std::string, std::string>;
 
-Books shownBooks();                                     // what the running game shows
-Books writtenBooks(const std::string& serverDatabase);  // what the server has stored for this player
+Books shownBooks();
+Books writtenBooks(const std::string& serverDatabase);
 // Returns a line for each difference, such as "gold: 10 shown, 12 written".
 std::string compareBooks(const Books& shown, const Books& written);

@@ -42,8 +42,6 @@ class BooksRoad : public Road {
         << play().texts();
   }
 
-  // Plays long frames, to save time. If `waitsForAnswers_` is false, each frame takes at least 5 ms while a
-  // request is under way, since the server delays late answers in real time.
   void pass(float seconds) {
     constexpr float kFrame = 0.2f;
     for (float passed = 0; passed < seconds; passed += kFrame) {
@@ -51,6 +49,7 @@ class BooksRoad : public Road {
         play().frame(kFrame);
         continue;
       }
+      // Gives the server time to answer.
       if (play().engine().isBusy()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
       play().engine().frame(kFrame);
     }
@@ -87,7 +86,7 @@ class BooksRoad : public Road {
 
   Books written() { return writtenBooks(directory_ + "server/server.db"); }
 
-  // Reports the sales, and then compares the screen with the server's data.
+  // Returns a line for each difference between the screen and the server's data.
   std::string compare() {
     if (!waitForAnswers()) return "something never ends";
     game()->switchArea(game()->getCurrentAreaType());  // ends the moving of an object

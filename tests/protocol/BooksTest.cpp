@@ -46,7 +46,6 @@ class Player {
   int draw(int end) { return std::uniform_int_distribution<int>(0, end - 1)(draws_); }
 
  private:
-  // A random object that passes the test, or null. Skips objects that are being built or wait for an answer.
   template <class Kind, class Test>
   Kind* find(Test test) {
     std::vector<Kind*> found;
@@ -68,7 +67,7 @@ class Player {
   }
   void cook() {
     auto* stove = find<FixedObjectCook>([](auto& stove) { return stove.getState() == FixedObject::kIdle; });
-    if (stove) actions::startCook(stove);  // without enough materials the server refuses
+    if (stove) actions::startCook(stove);
   }
   void serve() {
     auto* stove = find<FixedObjectCook>([](auto& stove) { return stove.getState() == FixedObject::kDone; });
@@ -98,7 +97,6 @@ class Player {
   Point anyTile(const Area& area) {
     return {static_cast<float>(draw(area.getMapWidth())), static_cast<float>(draw(area.getMapHeight()))};
   }
-  // Moves the object to random places, at most 30, until it can stand there. Returns whether that worked.
   bool carry(Area& area, FixedObject* object) {
     for (int i = 0; i < 30 && !object->getIsPlaceEnabled(); ++i) carryOn(area, object);
     return object->getIsPlaceEnabled();
@@ -197,14 +195,14 @@ class Player {
 
 class BooksTest : public BooksRoad {
  protected:
-  void endStories() {  // closes the stories that open after the login
+  void endStories() {
     for (int i = 0; i < 3; ++i) {
       pass(2);
       play().back();
     }
     pass(2);
   }
-  static bool isBusy() {  // the screen takes no touches
+  static bool isBusy() {
     constexpr int kWheel = 41;
     return game()->getChildByTag(kWheel) || GCLoadingCircle::IsBusy();
   }
@@ -235,7 +233,6 @@ TEST_F(BooksTest, BalanceAllDay) {
   }
 }
 
-// For a moment answers get lost, come late or make no sense, or the server is down.
 TEST_F(BooksTest, BalanceThroughShortTroubles) {
   using Fault = LocalServer::Fault;
   enter();
@@ -266,7 +263,6 @@ TEST_F(BooksTest, BalanceThroughShortTroubles) {
   }
 }
 
-// Slow answers arrive in the wrong order, and presents and new totals arrive in between.
 TEST_F(BooksTest, BalanceThoughAnswersCross) {
   constexpr const char* kSlow[] = {"get_notify.php",    "login.php",          "harvest_material.php",
                                    "start_cook.php",    "object_install.php", "buy_item.php",
@@ -296,8 +292,8 @@ TEST_F(BooksTest, BalanceThoughAnswersCross) {
   }
 }
 
-// The game repeats a request whose answer was lost: each change happens once, and is shown. If the trouble
-// lasts, the player gets a message, can touch nothing else, and enters the game again.
+// The game repeats a request whose answer was lost. If the trouble lasts, the player gets a message and
+// enters the game again.
 TEST_F(BooksTest, WhatGotLostHappensOnce) {
   enter();
   endStories();
@@ -344,8 +340,6 @@ TEST_F(BooksTest, WhatGotLostHappensOnce) {
   }
 }
 
-// An answer is lost, and the game is in the background for hours. Then the server no longer knows the
-// request's key.
 TEST_F(BooksTest, WhoSleepsOverALostAnswerPaysOnce) {
   enter();
   endStories();
@@ -363,8 +357,6 @@ TEST_F(BooksTest, WhoSleepsOverALostAnswerPaysOnce) {
   EXPECT_EQ(once.at("coupons"), written().at("coupons"));
 }
 
-// The player sells something after the answer to an earlier sale was lost: the screen counts both sales
-// without a reconnect.
 TEST_F(BooksTest, SomethingElseAfterALostAnswerCountsBoth) {
   enter();
   const Books before = written();
@@ -379,7 +371,6 @@ TEST_F(BooksTest, SomethingElseAfterALostAnswerCountsBoth) {
   EXPECT_EQ("", compareBooks(shownBooks(), written()));
 }
 
-// The player helps a neighbour, and the answer is lost.
 TEST_F(BooksTest, BalanceAfterAVisit) {
   enter();
   const auto& buddies = BuddyManager::Instance().getList();
@@ -403,7 +394,7 @@ TEST_F(BooksTest, BalanceAfterAVisit) {
   plot = nullptr;
   clearScreen();
   server().command("give coupon 5");
-  requests::resynchronise();  // brings new totals, also during a visit
+  requests::resynchronise();
   pass(2);
   EXPECT_EQ(written()["coupons"], shownBooks()["coupons"]);
   goTo([] { game()->returnHome(); });
@@ -430,7 +421,7 @@ TEST_F(BooksTest, NobodyHearsOfALostUpload) {
   EXPECT_EQ("", compare());
 }
 
-// The reward of a mission opens the restaurant, even if the answer is lost at first.
+// The reward of mission 1005 opens the restaurant.
 TEST_F(BooksTest, TheRestaurantOpensAfterALostAnswer) {
   enter();
   endStories();
@@ -452,7 +443,6 @@ TEST_F(BooksTest, TheRestaurantOpensAfterALostAnswer) {
   EXPECT_EQ("", compare());
 }
 
-// The player visits a friend before the answer with a reward has come.
 TEST_F(BooksTest, ARewardWaitsUntilThePlayerIsHome) {
   enter();
   endStories();
@@ -500,7 +490,6 @@ TEST_F(BooksTest, TheShelfShowsWhatComesMeanwhile) {
   EXPECT_TRUE(play().sees("Flower Bed")) << play().texts();
 }
 
-// The player never pauses: there is always a request under way, or a reward that jumps out.
 TEST_F(BooksTest, WhoNeverRestsHearsOfNewCoupons) {
   enter({"place 20000 15 8"});
   endStories();
@@ -549,7 +538,6 @@ TEST_F(BooksTest, WhoHurriesPaysWhatTheServerTakes) {
   EXPECT_EQ("", compare());
 }
 
-// The server takes the price that the window shows, and pays what the guests have paid.
 TEST_F(BooksTest, PricesAreWhatWasAsked) {
   constexpr int kStove = 90090, kPen = 10000, kShelf = 120000, kDish = 201;
   enter();
@@ -615,7 +603,6 @@ TEST_F(BooksTest, PricesAreWhatWasAsked) {
   EXPECT_EQ("", compare());
 }
 
-// The game skips objects that do not exist or have no possible place.
 TEST_F(BooksTest, IgnoreThingsThatCannotBe) {
   enter();
   const Books before = shownBooks();

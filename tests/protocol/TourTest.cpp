@@ -1,4 +1,4 @@
-// Uses all screens where the player spends, sells or wins something, also while answers get lost.
+// Uses screens where the player spends, sells or wins something, also while answers get lost.
 // Afterwards the screen must show what the server has stored.
 #include <thread>
 
@@ -31,7 +31,7 @@ namespace {
 using Steps = std::vector<std::string>;
 
 struct Screen {
-  const char* endpoint;  // the request that makes the change
+  const char* endpoint;
   std::function<void()> prepare;
   std::function<void()> open;
   Steps way;  // the steps before the change
@@ -70,7 +70,7 @@ class TourTest : public BooksRoad {
       for (const SceneItem& item : play().engine().tree()) {
         if (item.name == "promotion_btn_trade.png") place = item.box.origin + Point{60, 105};
       }
-      play().tap(place);  // taps the text field above the button
+      play().tap(place);
       pass(0.6f);
       play().type(step.substr(5));
     } else if (step == "wait") {
@@ -96,7 +96,7 @@ class TourTest : public BooksRoad {
     for (const std::string& step : steps) take(step);
   }
   void change(const Screen& screen) {
-    if (game()->isControlEnabled()) {  // no window is open
+    if (game()->isControlEnabled()) {
       if (screen.open) screen.open();
       pass(1);
       take(screen.way);
@@ -212,14 +212,12 @@ class TourTest : public BooksRoad {
       close();
     }
   }
-  // Makes the screen's change, but loses the answer, so that the game repeats the request.
   void changeAndLose(
       const Screen& screen, const std::function<void()>& meanwhile = [] {}) {
     const Books before = purse();
     server().setFault(screen.endpoint, LocalServer::Fault::CutOff);
     change(screen);
     meanwhile();
-    // A tap may have sent another request, whose answer is not lost.
     EXPECT_TRUE(screen.change.front() == "ask" || isChangeUnderWay());
     const Books once = purse();
     EXPECT_NE(before, once) << "nothing has happened at all";
@@ -276,7 +274,7 @@ std::vector<Screen> TourTest::screens() {
     for (const char* deed : {"HARVEST", "SELL", "TRADE", "CARE", "HELP"})
       write("INSERT OR REPLACE INTO deeds VALUES (" + id() + ", '" + deed + "', 0, 90000)");
   };
-  // Lets a friend offer help with the object `about_`. Kind 0 is care for a plot, 1 is a crew for a stove.
+  // Kind 0 is care for a plot, 1 is a crew for a stove.
   const auto offer = [this](int kind) {
     write("DELETE FROM helps WHERE start_time = 0");
     write(
@@ -369,7 +367,7 @@ std::vector<Screen> TourTest::screens() {
        nullptr,
        {},
        {"ask"}},
-      {"harvest_material.php",  // the player reaches the next level
+      {"harvest_material.php",
        [this] {
          setPlot(FixedObject::kDone);
          const LevelData* level = DataManager::Instance().getLevelData(LoginUser::Instance().getLevel());
@@ -503,7 +501,6 @@ TEST_F(TourTest, ALostAnswer) {
   tour([this](const Screen& screen) { changeAndLose(screen); });
 }
 
-// The player buys something during a visit, and the answer is lost.
 TEST_F(TourTest, ALostAnswerAwayFromHome) {
   enter();
   goTo([] { game()->visitBuddy(BuddyManager::Instance().getList().front()->getId()); });
@@ -518,7 +515,6 @@ TEST_F(TourTest, ALostAnswerAwayFromHome) {
   EXPECT_EQ("", compare());
 }
 
-// Before each change presents come, and the game is in the background for a moment.
 TEST_F(TourTest, NewsAndAMomentAway) {
   tour([this](const Screen& screen) {
     if (screen.open) screen.open();
@@ -535,7 +531,6 @@ TEST_F(TourTest, NewsAndAMomentAway) {
   });
 }
 
-// The game is in the background for a moment before the answer has come.
 TEST_F(TourTest, AMomentAwayAfterALostAnswer) {
   tour([this](const Screen& screen) { changeAndLose(screen, [this] { leaveForAMoment(); }); });
 }
@@ -548,7 +543,7 @@ TEST_F(TourTest, APresentCountsOnce) {
   server().setFault("get_notify.php", LocalServer::Fault::Late, std::chrono::milliseconds(500));
   waitsForAnswers_ = false;
   requests::getNotify();
-  std::this_thread::sleep_for(std::chrono::milliseconds(100));  // the answer is ready, but held back
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));
   requests::resynchronise();
   for (int i = 0; i < 300 && !play().sees("A present from"); ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
@@ -570,7 +565,6 @@ TEST_F(TourTest, ALevelWonInAMiniGameOpensItsMission) {
   EXPECT_TRUE(MissionManager::Instance().getMissionByNo(1037));
 }
 
-// The player has won last week's event, and has none this week.
 TEST_F(TourTest, AnOldEventStillShowsItsReward) {
   enter();
   write("DELETE FROM tasks WHERE kind = 1");

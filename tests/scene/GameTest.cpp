@@ -27,7 +27,7 @@ constexpr int kField = 20000, kTree = 80000, kBarn = 50000;
 class RunningGame : public Road {
  protected:
   void enter() {
-    open();  // signUp needs the program's clock
+    open();  // sets the clock before signUp
     signUp("Rosi");
     open();
     goToTitle();
@@ -60,13 +60,11 @@ class RunningGame : public Road {
   Point middleOf(FixedObject* object) {
     return object->getParent()->convertToWorldSpace(object->getPosition() + object->getHotspot());
   }
-  // Changes the gold on the server, and waits until the game has the new amount.
   void fillPurse(int gold) {
     write("UPDATE players SET gold = " + std::to_string(gold));
     requests::getNotify();
     ASSERT_TRUE(play().until([&] { return player().getGold() == gold; }));
   }
-  // Closes the windows that greet a new player.
   void closeAll() {
     for (int i = 0; i < 10 && !game().isControlEnabled(); ++i) {
       play().back();
@@ -74,7 +72,6 @@ class RunningGame : public Road {
     }
     ASSERT_TRUE(game().isControlEnabled()) << play().texts();
   }
-  // Taps a button that has no text.
   void press(int tag) {
     play().wait(0.6f);  // questions ignore taps at first
     const SceneItem* top = nullptr;
@@ -191,7 +188,7 @@ TEST_F(RunningGame, ShowsTheViewWhenLeftAloneAndOnlyBringsItsButtonsBack) {
   EXPECT_TRUE(play().sees("Menu"));
   EXPECT_EQ(field->getKey(), 0);
   play().tap(middleOf(field));
-  EXPECT_NE(field->getKey(), 0);  // the second tap harvests
+  EXPECT_NE(field->getKey(), 0);
   ASSERT_TRUE(play().until([&] { return player().getMaterialNum(1) > 0; }));
 }
 
@@ -239,8 +236,6 @@ TEST_F(RunningGame, RefusesWhatCannotBePaidOrPlaced) {
   EXPECT_EQ(farm().getInsertedFixedObject(), tree);
 }
 
-// Notices are shown one after the other. During a visit the game shows only notices about new friends. The
-// others wait until the player is home again.
 TEST_F(RunningGame, TellsItsNewsOneAfterTheOther) {
   enter();
   NotifyManager& news = NotifyManager::Instance();
@@ -259,6 +254,7 @@ TEST_F(RunningGame, TellsItsNewsOneAfterTheOther) {
   play().wait(1);
   EXPECT_TRUE(game().isControlEnabled()) << play().texts();
 
+  // During a visit the game shows only notices about new friends.
   Marrowgate3::getInstance().setGameType(Marrowgate3::kBuddy);
   news.add(LevelupNotify{3, 10, 1});
   news.add(FriendAddNotify{"17", "Olive"});
@@ -290,7 +286,6 @@ TEST_F(RunningGame, TellsNoNewsAgainThatEndedTheProgram) {
   EXPECT_TRUE(news.isEmpty());
 }
 
-// Two answers may open two windows of the same kind. The front window closes first.
 TEST_F(RunningGame, ClosesTheFrontOneOfTwoAlike) {
   enter();
   BaseLayer* const first = PopupOld::create(300);
@@ -307,7 +302,6 @@ TEST_F(RunningGame, ClosesTheFrontOneOfTwoAlike) {
   EXPECT_TRUE(game().isControlEnabled()) << play().texts();
 }
 
-// A window may open while the wheel of a request still turns. The HUD is hidden until the window closes.
 TEST_F(RunningGame, AWindowUnderATurningWheelGetsAllTouches) {
   enter();
   play().engine().setDrawEvery(60);
@@ -325,7 +319,7 @@ TEST_F(RunningGame, AWindowUnderATurningWheelGetsAllTouches) {
       open();
       play().wait(1);
       EXPECT_FALSE(game().isControlEnabled());
-      EXPECT_FALSE(play().sees("Friends")) << play().texts();
+      EXPECT_FALSE(play().sees("Friends")) << play().texts();  // the HUD is hidden
       play().back();
       play().wait(1);
       EXPECT_TRUE(game().isControlEnabled());

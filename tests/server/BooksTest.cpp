@@ -14,7 +14,6 @@ class BooksTest : public PlayTest {
     int64_t no, x, y, direction;
     bool operator==(const Thing&) const = default;
   };
-  // All that a player owns.
   struct Books {
     std::map<std::string, int64_t> purse;
     std::map<std::pair<int64_t, int64_t>, int64_t> stock;  // by kind and number
@@ -46,7 +45,7 @@ class BooksTest : public PlayTest {
   void compare() {
     enter();
     Books theirs = read(home);
-    mine.purse["gold"] += number(home["daily_gold"]);  // 0 unless a new day has begun
+    mine.purse["gold"] += number(home["daily_gold"]);
     mine.purse["coupon"] += number(home["daily_coupon"]);
     std::erase_if(mine.stock, [](const auto& entry) { return entry.second == 0; });
     EXPECT_EQ(theirs.purse, mine.purse);
@@ -60,8 +59,7 @@ class BooksTest : public PlayTest {
     return end > 0 ? static_cast<int64_t>(random() % static_cast<uint64_t>(end)) : 0;
   }
 
-  // Sends a request. Sometimes restarts the server, and sometimes sends the request twice, as after a lost
-  // answer.
+  // Sometimes sends the request twice, as after a lost answer.
   Json::Value play(const std::string& endpoint, const std::string& fields) {
     Json::Value answer = send(endpoint, fields);
     if (below(60) == 0) {
@@ -85,7 +83,6 @@ class BooksTest : public PlayTest {
   }
   static std::string material(const Json::Value& no) { return "material" + std::to_string(number(no) - 100); }
 
-  // Returns a random thing with a number in this range, as the fields of a request.
   std::string any(int64_t first, int64_t last) {
     std::vector<int64_t> keys;
     for (const auto& [key, thing] : mine.things) {

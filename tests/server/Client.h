@@ -24,7 +24,7 @@ inline Reply fetch(const std::string& address, const std::string* body = nullptr
   Reply reply;
   CURL* curl = curl_easy_init();
   curl_easy_setopt(curl, CURLOPT_URL, address.c_str());
-  curl_easy_setopt(curl, CURLOPT_TIMEOUT, 600L);  // ends endless answers; long enough for a busy machine
+  curl_easy_setopt(curl, CURLOPT_TIMEOUT, 600L);
   curl_easy_setopt(curl, CURLOPT_RANGE, range);
   if (body) {
     curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body->size()));
@@ -80,7 +80,6 @@ class ServerTest : public testing::Test {
     std::filesystem::remove_all(options.dataDirectory);
   }
 
-  // Sends a request. If it has a player's id on a platform but no proof of the sign-in, adds the proof.
   Json::Value ask(const std::string& endpoint, Json::Value request) {
     if (request.isMember("confirm_id") && !request.isMember("confirm_proof"))
       request["confirm_proof"] =

@@ -31,7 +31,6 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
   EXPECT_EQ(2, result("newmsg_write_buddy.php", "{'text':'Too much'}"));
 }
 
-// The search for a name ignores case and accents. It does not find players who have moved to another server.
 TEST_F(PlayTest, WhoeverTypesANameFindsIt) {
   for (const char* name : {"Соня", "José", "Ann Marie", "Bill"}) newPlayer(name);
   const auto found = [this](const std::string& name) {
@@ -125,7 +124,7 @@ TEST_F(PlayTest, AGiftPaidWithMoneyAlwaysReachesSomebody) {
   move(mina, "Mina");
   EXPECT_EQ(back, giftsOf(mina)) << "she has moved meanwhile";
   const Json::Value sora = newPlayer("Sora");
-  giveTo(sora["user_id"]);  // Mina paid before she moved
+  giveTo(sora["user_id"]);
   EXPECT_EQ("32 Mina ;", giftsOf(sora));
 
   // Sora takes over Mina's phone, which has not yet told the server that Mina paid for a gift to Sora.
@@ -168,7 +167,7 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   EXPECT_EQ(1, resultOf("user_sign_out.php", jo));
   EXPECT_FALSE(db.has("SELECT 1 FROM helps WHERE helper_id = :user_id", mina));
   enter();
-  EXPECT_EQ(1u, home["buddy_list"].size());  // players who have left are no friends any more
+  EXPECT_EQ(1u, home["buddy_list"].size());
   EXPECT_TRUE(send("get_request_info.php")["care_list"].empty());
 }
 
@@ -187,7 +186,7 @@ TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
   for (int week = 1; week <= 3; ++week) {
     server.command("give xp 1000000");  // for both players
     db.change("UPDATE deeds SET count = count + 500000 WHERE deed = 'XP' AND user_id = :user_id", jo);
-    now += 7 * day - 1;  // the last second of Sunday
+    now += 7 * day - 1;
     for (const auto& [who, place] : {std::pair{jo, 1}, {mina, 2}}) {
       player = who;
       enter();
@@ -197,7 +196,7 @@ TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
       EXPECT_EQ(week * (place == 1 ? 1500000 : 1000000), number(ranking(Ever)["my_point"]));
     }
     now += 1;
-    EXPECT_EQ(0, number(ranking(Week)["my_rank"]));  // no place without points
+    EXPECT_EQ(0, number(ranking(Week)["my_rank"]));
     EXPECT_EQ(0, number(ranking(Week)["my_point"]));
   }
   EXPECT_EQ(2, number(ranking(Ever)["my_rank"]));
@@ -226,7 +225,7 @@ TEST_F(PlayTest, BoardsHoldPostsAndReplies) {
   const Json::Value mina = player;
   player = newPlayer("Jo");
   enter();
-  EXPECT_EQ(0, result("newboard_delete.php", "{'idx_message_id':" + post + "}"));  // another player's topic
+  EXPECT_EQ(0, result("newboard_delete.php", "{'idx_message_id':" + post + "}"));
   player = mina;
   EXPECT_EQ(1, result("newboard_delete.php", "{'idx_message_id':" + post + "}"));
   EXPECT_EQ(0u, send("newboard_detail.php", replies)["board_list"].size());
@@ -263,7 +262,7 @@ TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   const Json::Value known = send("newkakao_relation.php", friends)["kakao_list"];
   ASSERT_EQ(1u, known.size());
   EXPECT_EQ(anna, known[0]["buddy_id"].asString());
-  EXPECT_EQ(0u, send("facebook_relation.php", friends)["kakao_list"].size());  // Anna has no id there
+  EXPECT_EQ(0u, send("facebook_relation.php", friends)["kakao_list"].size());
 
   const auto buddy = [](int no) { return "{'buddy_id':'talk-" + std::to_string(no) + "'}"; };
   for (int no = 1; no <= 20; ++no) EXPECT_EQ(1, result("newkakao_invite.php", buddy(no)));

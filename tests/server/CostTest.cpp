@@ -32,8 +32,7 @@ class CostTest : public PlayTest {
     PlayTest::TearDown();
   }
 
-  // Makes thirty pupils who have played for a year: all are friends, have written to each other and on the
-  // boards, and own hundreds of things.
+  // Makes thirty pupils who have played for a year.
   void fillClass() {
     const std::string
         times = "WITH RECURSIVE times(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM times LIMIT ",
@@ -65,8 +64,7 @@ class CostTest : public PlayTest {
       db.change(sql.c_str());
   }
 
-  // A value that the field accepts: a long text, the largest "count", for other numbers 1 if possible, and a
-  // long list. The entries of a list name the player's buffets, a player and an option.
+  // A value that the field accepts; texts and lists are long.
   Json::Value mostOf(const Field& field) {
     if (field.kind == Field::Text)
       return std::string(static_cast<size_t>(std::min<int64_t>(field.most, 100)), 'a');

@@ -54,7 +54,6 @@ class FirstHour : public PlayTest {
     return answer["result"] == "1";
   }
 
-  // Buys a thing and places it where it fits.
   bool buys(int64_t no) {
     const Json::Value record = rows("SELECT * FROM fixedObjectT WHERE no = :value", no)[0];
     const int64_t area = record["groupType"].asInt64(), width = record["width"].asInt64(),
@@ -143,7 +142,6 @@ class FirstHour : public PlayTest {
   }
 
   bool harvests() {
-    // Begins with the material that the barn has least of.
     for (const Json::Value& field : rows(R"(
              SELECT placed.* FROM placed JOIN players USING (user_id)
              WHERE user_id = :id AND type <= 4 AND end_time <= :now
@@ -172,8 +170,7 @@ class FirstHour : public PlayTest {
     return does(8, "sell_material.php", "{'material_id':" + std::to_string(100 + most) + ",'sell_count':20}");
   }
 
-  // Makes room on a full farm for a thing that is four tiles wide. Sells the old jetty if the thing is a new
-  // jetty, else a small barn.
+  // Sells the old jetty if `no` is a jetty, else a small barn.
   bool makesRoomFor(int64_t no) {
     if (one("SELECT count(*) AS n FROM fixedObjectT JOIN players ON user_id = :id WHERE no = :value AND "
             "groupType = 0 AND width = 4 AND enabledLevel <= level AND cost <= gold",
@@ -251,7 +248,6 @@ class FirstHour : public PlayTest {
     return false;
   }
 
-  // Replaces an old stove by a better one.
   bool upgrades() {
     for (int64_t type : {9, 10, 11}) {
       const Json::Value better = rows(R"(
@@ -284,7 +280,7 @@ class FirstHour : public PlayTest {
     return buys(missing[0]["no"].asInt64()) || (isDirty && buys(80010));
   }
 
-  // Spends at most a third of the gold on something new for the kitchen, the fields or the garden.
+  // Buys something new for the kitchen, the fields or the garden.
   virtual bool spends() {
     const int64_t gold = one("SELECT gold AS n FROM players WHERE user_id = :id");
     for (const Json::Value& ware : rows(R"(
@@ -429,7 +425,6 @@ class TwoWeeks : public FirstHour {
     return true;
   }
 
-  // Offers care for a field of each neighbour, and a crew to each neighbour who cooks.
   void helpsFriends() {
     lastRound = now;
     for (const Json::Value& neighbour : rows("SELECT user_id FROM players WHERE user_id <> :id")) {
@@ -447,7 +442,6 @@ class TwoWeeks : public FirstHour {
     }
   }
 
-  // Buys the most expensive thing that is new to the player and costs less than half of the spare gold.
   bool spends() override {
     for (const Json::Value& ware : rows(R"(
              SELECT no FROM fixedObjectT JOIN players ON user_id = :id

@@ -1,5 +1,4 @@
-// Tests missions, awards, the tasks of the day, the weekly festival and collections. A reward is paid once,
-// even when the game repeats its request because the answer got lost.
+// Tests missions, awards, the tasks of the day, the weekly festival and collections.
 #include <set>
 
 #include "PlayTest.h"
@@ -26,8 +25,7 @@ class GoalsTest : public PlayTest {
       const Json::Value object = rows("SELECT no FROM fixedObjectT WHERE type = :no LIMIT 1", target)[0];
       server.command("give object " + object["no"].asString() + " " + times);
     } else if (goal == "POPULARITY") {
-      for (const char* place : {"14 5", "14 13"})  // statues that make a restaurant popular
-        server.command(std::string("place 190060 ") + place);
+      for (const char* place : {"14 5", "14 13"}) server.command(std::string("place 190060 ") + place);
     } else if (goal == "LEVEL") {
       server.command("give xp 90000000");
     } else if (goal == "OWN_SIZE") {
@@ -54,8 +52,7 @@ TEST_F(GoalsTest, MissionsLeadFromTheFirstToTheLast) {
         JOIN missionGoalT ON no = mission_no WHERE user_id = :id AND state < 2 ORDER BY no LIMIT 1)")[0];
     if (open.isNull()) break;
     send("start_mission.php", "{'mission_no':" + open["no"].asString() + "}");
-    if (open["goal"] == "SELL" &&
-        open["finishCoupon"] > 0) {  // the player pays coupons to finish this mission
+    if (open["goal"] == "SELL" && open["finishCoupon"] > 0) {
       server.command("give coupon 500");
       const std::string which = "{'mission_no':" + open["no"].asString() + "}";
       EXPECT_EQ(1, result("instantly_mission.php", which));
@@ -108,7 +105,7 @@ TEST_F(GoalsTest, TheDayHasThreeTasksAndTurnsOver) {
   const Json::Value day = send("get_dailymission_info.php");
   ASSERT_EQ(3u, day["submission_list"].size());
   const std::string first = "{'no':" + day["submission_list"][0]["no"].asString() + "}";
-  EXPECT_NE(1, result("get_dailymission_subreward.php", first));  // the task is not done yet
+  EXPECT_NE(1, result("get_dailymission_subreward.php", first));
   int ends = 0;
   for (const Json::Value& task : day["submission_list"]) {
     const Json::Value goal =
@@ -128,7 +125,7 @@ TEST_F(GoalsTest, TheDayHasThreeTasksAndTurnsOver) {
     EXPECT_EQ(0, number(task["count"]));
 }
 
-// The player's farm has no restaurant building, no fruit tree and no harvest house.
+// The player has no restaurant, fruit tree or harvest house yet.
 TEST_F(GoalsTest, NoDayAsksForWhatThePlayerCannotDo) {
   server.command("give xp 4000");
   for (int day = 0; day < 14; ++day, now += 24 * 60 * 60) {
@@ -146,7 +143,7 @@ TEST_F(GoalsTest, NoDayAsksForWhatThePlayerCannotDo) {
 }
 
 TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
-  EXPECT_NE("", send("start_eventmission.php")["err_msg"].asString());  // new players have no festival
+  EXPECT_NE("", send("start_eventmission.php")["err_msg"].asString());
   server.command("give xp 90000");
   for (int week = 0; week < 2; ++week) {
     EXPECT_EQ(1, result("start_eventmission.php"));

@@ -10,7 +10,6 @@ class JudgeTest : public PlayTest {
  protected:
   void change(const char* sql) { db.change(sql, player); }
 
-  // Sends a request and describes its result in words.
   std::string outcomeOf(const std::string& endpoint, const Json::Value& request) {
     static const std::map<std::string, std::map<int, std::string>> special = {
         {"request_care.php", {{2, "somebody cares already"}, {3, "too soon after the last time"}}},
@@ -55,7 +54,7 @@ TEST_F(JudgeTest, GuestsComeNoFasterForWhoReportsMore) {
   fillShelf();
   int64_t sold = 0;
   for (int i = 0; i < 50; ++i) sold += settle(500);
-  EXPECT_LE(sold, 5);  // guests who are still on their way count, too
+  EXPECT_LE(sold, 5);
   now += 10 * kGuestSeconds;
   for (int i = 0; i < 50; ++i) sold += settle(500);
   EXPECT_GE(sold, 10);
@@ -89,7 +88,7 @@ TEST_F(JudgeTest, EveryHonestServingIsPaid) {
   EXPECT_EQ(all, paid + waiting);
 }
 
-// At a login the server sells to the guests who came while the game was closed. No guest may count twice.
+// At a login the server sells to the guests who came while the game was closed.
 TEST_F(JudgeTest, NoGuestBuysInTheGameAndWhileItIsAway) {
   EXPECT_TRUE(server.command("place 60000 15 15"));  // without the restaurant no guests come
   fillShelf();
@@ -164,7 +163,6 @@ TEST_F(JudgeTest, AFriendsFarmIsCaredForOnceInAWhile) {
   EXPECT_EQ("done", outcome("request_care.php", "{" + thing(20000) + "," + olive + "}"));
   const std::string other = "{" + thing(20010) + "," + olive + "}";
   EXPECT_EQ("too soon after the last time", outcome("request_care.php", other));
-  // Ending the friendship and beginning it again changes nothing.
   EXPECT_EQ("done", outcome("newbuddy_delete.php", "{" + olive + "}"));
   EXPECT_EQ("done", outcome("newbuddy_add.php", "{" + olive + "}"));
   EXPECT_EQ("too soon after the last time", outcome("request_care.php", other));
@@ -176,7 +174,6 @@ TEST_F(JudgeTest, HelpingBringsThePieceThatIsMissing) {
   const std::string olive = "'buddy_id':" + home["buddy_list"][0]["buddy_id"].asString();
   home = send("visit_user.php", "{'from':1," + olive + "}");
   const std::string field = "{" + thing(20000) + "," + olive + "}";
-  // The player has three of the four pieces of each collection.
   change("DELETE FROM stock WHERE user_id = :user_id");
   change(
       "INSERT INTO stock SELECT :user_id, 2, no, 5 FROM itemT WHERE no NOT IN (SELECT requiredItemNo4 FROM "
@@ -228,7 +225,6 @@ TEST_F(JudgeTest, OnlyTheAccountsIdOpensASession) {
   EXPECT_EQ("refused", outcomeOf("login.php", stranger));
   EXPECT_EQ("done", outcome("get_notify.php"));
 
-  // Another device with the same account continues the game.
   Json::Value tablet = player;
   tablet["key"] = 5;
   const Json::Value session = ask("login.php", tablet)["user_key"];

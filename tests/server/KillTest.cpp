@@ -11,7 +11,6 @@
 
 namespace {
 
-// The server as a separate program.
 struct Program {
   pid_t pid = 0;
   std::string address;
@@ -47,7 +46,7 @@ class Killer {
           program.end(SIGKILL);
         }) {}
   ~Killer() {
-    answered = 2;  // lets the thread end
+    answered = 2;
     thread_.join();
   }
   std::atomic<int> answered = 0;
@@ -75,7 +74,7 @@ TEST_F(ServerTest, KilledWhileWritingKeepsWhatItAnswered) {
   EXPECT_GT(players.size(), 4u);
 
   Program program(data);
-  EXPECT_EQ(0, program.end(SIGTERM));  // the exit code of a normal end
+  EXPECT_EQ(0, program.end(SIGTERM));
   Database db;
   ASSERT_TRUE(db.open(data / "server.db"));
   EXPECT_EQ("ok", db.row("PRAGMA integrity_check")["integrity_check"].asString());
@@ -85,7 +84,7 @@ TEST_F(ServerTest, KilledWhileWritingKeepsWhatItAnswered) {
   }
 }
 
-// The program uses the same port again, since games store the server's address.
+// Games store the server's address.
 TEST_F(ServerTest, TheProgramKeepsItsAddress) {
   const std::filesystem::path data = options.dataDirectory / "kept";
   bool isKept = false;

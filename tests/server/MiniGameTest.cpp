@@ -60,7 +60,7 @@ TEST_F(MiniGameTest, BingoBoardFillsAndPays) {
   }
   EXPECT_EQ(25, open);
   EXPECT_EQ(12, lines);
-  EXPECT_LT(0, number(send("get_notify.php")["level_up"]));  // the prizes' experience has raised the level
+  EXPECT_LT(0, number(send("get_notify.php")["level_up"]));
   EXPECT_EQ(25u, send("start_bingo.php")["have_list"].size());
   EXPECT_EQ(3, result("play_bingo.php", throwOne + "2,'ball_number':0}"));
   now += 7 * 86400;
@@ -79,7 +79,7 @@ TEST_F(MiniGameTest, EveryMachineHoldsOneGoldenEgg) {
       ++eggs;
     }
   };
-  play("{'cost_type':1}");  // uses up the charms of a new player
+  play("{'cost_type':1}");
   EXPECT_EQ(2, result("play_gacha.php", "{'cost_type':1}"));
   server.command("give coupon 2000");
   enter();
@@ -97,7 +97,7 @@ TEST_F(MiniGameTest, EveryMachineHoldsOneGoldenEgg) {
 
 TEST_F(MiniGameTest, ShipSailsFromIslandToIsland) {
   EXPECT_EQ(0, result("treasure_arrival_reward.php"));
-  int merchants = 0;  // the merchant comes again until the player has answered his offer
+  int merchants = 0;
   for (int island = 1; island <= 6; ++island) {
     EXPECT_EQ(1, number(send("treasure_info.php")["state"]));
     EXPECT_EQ(1, result("treasure_move_spot.php"));
@@ -109,6 +109,7 @@ TEST_F(MiniGameTest, ShipSailsFromIslandToIsland) {
     EXPECT_EQ(3, number(send("treasure_info.php")["state"]));
     const Json::Value box = send("treasure_arrival_reward.php");
     EXPECT_LT(0, number(box["reward_qty"]));
+    // The merchant comes again until the player has answered his offer.
     merchants += merchants > 0 || number(box["merchant_flag"]) > 0;
     EXPECT_EQ(merchants > 0, number(box["merchant_flag"]) > 0);
     EXPECT_EQ(0, result("treasure_arrival_reward.php"));
@@ -123,7 +124,6 @@ TEST_F(MiniGameTest, ShipSailsFromIslandToIsland) {
   merchants = 0;
   for (int island = 1; island <= 6; ++island) {
     result("treasure_move_spot.php");
-    // The player refuses the merchant's offer.
     now += number(send("treasure_info.php", "{'merchant_gone':1}")["remain_time"]);
     send("treasure_info.php");
     merchants += number(send("treasure_arrival_reward.php")["merchant_flag"]) > 0;
@@ -143,7 +143,6 @@ TEST_F(MiniGameTest, RouletteTurnsEveryFewHours) {
   EXPECT_EQ(1, result("roulette_play.php"));
 }
 
-// Each prize is drawn about as often as its share says.
 TEST_F(MiniGameTest, DrawsKeepTheirRates) {
   constexpr int kTurns = 2000, kMachines = 10;
   std::map<int64_t, int> sectors, eggs, whitePrizes;

@@ -17,7 +17,7 @@ TEST_F(PlayTest, FirstMinutesOnTheFarm) {
   // A request that is repeated after a lost answer brings no second harvest.
   EXPECT_EQ(harvest, ask("harvest_material.php", last));
   EXPECT_EQ(0, result("harvest_material.php", "{" + thing(10000) + ",'care_state':1}"));
-  now += 30;  // half of the time for all pieces
+  now += 30;
   EXPECT_EQ(3, number(send("harvest_material.php", "{" + thing(10000) + "}")["results"]["material_count"]));
 
   EXPECT_EQ(1, result("object_install.php", spot(20000, 0, 8, 8)));
@@ -30,7 +30,7 @@ TEST_F(PlayTest, FirstMinutesOnTheFarm) {
   EXPECT_EQ(9, number(home["material1"]));
   EXPECT_EQ(3u, home["farm_f_list"].size());
 
-  // The barn has room for only two of the six pieces. The other four stay in the pen.
+  // The barn has room for only two of the six pieces.
   const auto harvested = [&] {
     return number(send("harvest_material.php", "{" + thing(10000) + "}")["results"]["material_count"]);
   };
@@ -53,7 +53,7 @@ TEST_F(PlayTest, CookSellAndCollect) {
   Json::Value dish = send("harvest_food.php", "{" + thing(90000) + "}");
   EXPECT_EQ(1, number(dish["result"]));
   const std::string shelf = "'object_key':" + dish["results"]["stand_key"].asString() + ",'object_no':120000";
-  EXPECT_EQ(thing(120000), shelf);  // the dish goes to the table with the same dish
+  EXPECT_EQ(thing(120000), shelf);
 
   now += 30;
   auto report = [&](int left, int sold) {
@@ -74,7 +74,6 @@ TEST_F(PlayTest, CookSellAndCollect) {
   EXPECT_EQ(0, number(again["add_gold"]));
 }
 
-// The first hour's missions: each asks for something that the player can get, and opens the next.
 TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
   const auto begin = [&](int no) {
     EXPECT_EQ(1, result("start_mission.php", "{'mission_no':" + std::to_string(no) + "}")) << no;
@@ -89,7 +88,7 @@ TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
   };
   EXPECT_EQ(0, number(send("get_notify.php")["mission_count"]));
   begin(1001);
-  EXPECT_EQ(2, result("get_complete_mission.php"));  // the mission is not done yet
+  EXPECT_EQ(2, result("get_complete_mission.php"));
   Json::Value harvest = send("harvest_material.php", "{" + thing(10000) + "}");
   EXPECT_EQ(1, number(harvest["pickup"]["mission_count"]));
   EXPECT_EQ("1002", finish(1001)["mission_list"][0].asString());
@@ -130,7 +129,7 @@ TEST_F(PlayTest, FriendsHelpEachOther) {
   Json::Value care = send("request_care.php", field);
   EXPECT_EQ("2", care["results"]["state"].asString());
   EXPECT_GE(number(care["results"]["reward_item"]), 1);
-  EXPECT_EQ(2, result("request_care.php", field));  // somebody cares already
+  EXPECT_EQ(2, result("request_care.php", field));
   EXPECT_EQ(3, result("request_care.php", "{" + thing(20010) + ",'buddy_id':'" + olive + "'}"));
   Json::Value offers = ask("get_request_info.php", json("{'key':1,'user_id':'" + olive + "'}"));
   EXPECT_EQ(player["user_id"], offers["care_list"][0]["buddy_id"]);
@@ -178,7 +177,7 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   as(jiho);
   Json::Value sent = send("request_crew.php", offer);
   EXPECT_EQ("1", sent["current_crew_count"].asString());
-  EXPECT_EQ(2, result("request_crew.php", offer));  // a crew is there already
+  EXPECT_EQ(2, result("request_crew.php", offer));
   EXPECT_EQ(1, result("cancel_crew.php", offer));
   EXPECT_EQ(1, result("request_crew.php", offer));
   as(mina);
@@ -205,8 +204,7 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   EXPECT_EQ("1", ofMina("harvest_food.php")["result"].asString());
 }
 
-// Tests every second around each change of the price, while the game's clock is between 1 second ahead of the
-// server's and 5 seconds behind it.
+// The game's clock is between 1 second ahead of the server's and 5 seconds behind it.
 TEST_F(PlayTest, NobodyPaysMoreThanTheButtonSaid) {
   ASSERT_TRUE(server.command("give coupon 1000"));
   ASSERT_TRUE(server.command("place 90090 5 2"));
@@ -232,7 +230,7 @@ TEST_F(PlayTest, NobodyPaysMoreThanTheButtonSaid) {
       }
     }
   }
-  // The game does not know yet that a crew is at work.
+  // A crew at work raises the price from 1 coupon to 2.
   cook(kCrewTime);
   db.change(
       "INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, start_time, end_time) "
@@ -289,7 +287,7 @@ TEST_F(PlayTest, WhileThePlayerIsAway) {
     EXPECT_EQ(std::to_string(day % 14 + 1), home["daily_count"].asString());
   }
   const Json::Value gold = home["gold"];
-  enter();  // the login's answer got lost: the bonus is shown again, but not paid again
+  enter();  // the login's answer got lost
   EXPECT_EQ("2", home["daily_count"].asString());
   EXPECT_EQ(gold, home["gold"]);
   send("get_notify.php");
@@ -350,11 +348,11 @@ TEST_F(PlayTest, OperatorIsGenerous) {
   EXPECT_TRUE(server.command("gift object 80010 3"));
   EXPECT_FALSE(server.command("give happiness 3"));
   EXPECT_TRUE(server.command("place 60000 15 15"));
-  EXPECT_FALSE(server.command("place 80010 15 15"));  // the place is taken now
+  EXPECT_FALSE(server.command("place 80010 15 15"));
   Json::Value news = send("get_notify.php");
   EXPECT_EQ(6, number(news["level"]));
   EXPECT_EQ(2u, news["gift_list"].size());
-  EXPECT_EQ(0u, send("get_notify.php")["gift_list"].size());  // each gift is reported once
+  EXPECT_EQ(0u, send("get_notify.php")["gift_list"].size());
   enter();
   EXPECT_EQ(news["coupon"], home["coupon"]);
   EXPECT_EQ("5", home["inven_list"][0]["count"].asString());

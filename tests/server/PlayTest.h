@@ -8,7 +8,7 @@ inline int64_t number(const Json::Value& value) {
   return value.isString() ? std::stoll(value.asString()) : -1;
 }
 
-// Signs up the player Mina. `home` is the answer to the last login; some tests put a visit's answer there.
+// Signs up the player Mina. `home` is the answer to the last login.
 class PlayTest : public ServerTest {
  protected:
   void SetUp() override {
@@ -44,8 +44,7 @@ class PlayTest : public ServerTest {
     return static_cast<int>(number(send(endpoint, fields)["result"]));
   }
 
-  // Finds the first object with this number in `home`. Returns the fields that name it in a request, as
-  // "'object_key':3,'object_no':10000".
+  // The request fields for the first object with this number in `home`: "'object_key':3,'object_no':10000".
   std::string thing(int no) {
     for (const std::string& list : home.getMemberNames()) {
       for (const Json::Value& entry : home[list].isArray() ? home[list] : Json::Value(Json::arrayValue)) {
@@ -62,7 +61,7 @@ class PlayTest : public ServerTest {
            ",'y':" + std::to_string(y) + ",'object_direction':" + std::to_string(direction) + "}";
   }
 
-  Database db;  // the server's database
+  Database db;
   Json::Value player, home, last;
   int key = 1000;
 };

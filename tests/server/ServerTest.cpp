@@ -47,11 +47,10 @@ TEST_F(ServerTest, NewPlayerComesToTheGameAndBack) {
   EXPECT_EQ("zip archive", fetch(data["data_list"]["1"]["src_file_info"].asString()).body);
 
   server.stop();
-  ASSERT_TRUE(server.start(options));  // a restarted server has kept all data
+  ASSERT_TRUE(server.start(options));
   EXPECT_EQ("1", ask("user_connect_check.php", saved)["last_playserver"].asString());
 }
 
-// The server refuses a data file of a much older or a newer version, and says why.
 TEST_F(ServerTest, TellsWhyItCannotStart) {
   Json::Value player = newPlayer("Mina");
   server.stop();
@@ -82,7 +81,6 @@ TEST_F(ServerTest, TellsWhyItCannotStart) {
       << another.getTrouble();
 }
 
-// Turns today's tables into those of the previous version.
 constexpr char kBackToTheVersionBefore[] = R"(
     ALTER TABLE accounts ADD COLUMN made_from TEXT NOT NULL DEFAULT '';
     ALTER TABLE accounts ADD COLUMN made_time INTEGER NOT NULL DEFAULT 0;
@@ -188,13 +186,13 @@ TEST_F(ServerTest, ASignUpWhoseAnswerGotLostLeadsToTheSameAccount) {
   EXPECT_EQ(2, resultOf("user_sign_up.php", other)) << "another device has no claim to the name";
   Json::Value linked = profile("Jiho");
   linked["confirm_type"] = 1;
-  linked["confirm_id"] = "g-1";  // the player has signed in at the platform since
+  linked["confirm_id"] = "g-1";
   EXPECT_EQ(jiho["user_id"], ask("user_sign_up.php", linked)["user_id"]);
   linked["nickname"] = "Sora";
   EXPECT_EQ(jiho["user_id"], ask("user_sign_up.php", linked)["user_id"])
       << "the player has chosen another name";
 
-  // The first login gives a new player 10 coupons, the second gives none.
+  // The second login adds nothing to the player's 10 coupons.
   jiho["from"] = 1;
   for (int i = 0; i < 2; ++i) EXPECT_EQ("10", ask("login.php", jiho)["coupon"].asString());
   EXPECT_EQ(7, resultOf("user_sign_up.php", linked)) << "somebody plays on the account now";
@@ -288,10 +286,10 @@ TEST_F(ServerTest, MovesBetweenServers) {
   fields["server_num"] = "2";
   Json::Value second = ask("user_new_signup.php", fields);
   EXPECT_EQ("1", second["result"].asString());
-  EXPECT_EQ(second["user_id"], ask("user_new_signup.php", fields)["user_id"]);  // the first answer got lost
+  EXPECT_EQ(second["user_id"], ask("user_new_signup.php", fields)["user_id"]);
   EXPECT_EQ(1, resultOf("signup.php", second));
   EXPECT_EQ(7, resultOf("user_new_signup.php", fields));  // the player plays there already
-  // Nicknames are unique among all servers.
+  // Theo cannot be called Mina on server 3.
   fields["account_id"] = newPlayer("Theo")["account_id"];
   fields["server_num"] = "3";
   EXPECT_EQ(2, resultOf("user_new_signup.php", fields));
@@ -323,10 +321,9 @@ TEST_F(ServerTest, CreditsAPurchaseOnce) {
     return ask("buy_charge.php", request);
   };
   StoreReceipt good = writeReceipt(storeKey, 201, "o-1", "p");
-  EXPECT_EQ("5", charge(mina, 101, good)["result"].asString());  // the receipt is for another item
+  EXPECT_EQ("5", charge(mina, 101, good)["result"].asString());
   EXPECT_EQ("5", charge(mina, 201, writeReceipt("other key", 201, "o-1", "p"))["result"].asString());
-  EXPECT_EQ(
-      "5", charge(mina, 201, writeReceipt(storeKey, 201, "o-2", "p"))["result"].asString());  // another order
+  EXPECT_EQ("5", charge(mina, 201, writeReceipt(storeKey, 201, "o-2", "p"))["result"].asString());
   EXPECT_EQ("5", charge(mina, 0, writeReceipt(storeKey, 0, "o-1", "p"))["result"].asString());
 
   Json::Value stranger = mina;
@@ -371,7 +368,7 @@ TEST_F(ServerTest, ThePublishersTradesAreCreditedOnce) {
   EXPECT_EQ("5 ", charge(200, trade, "4-1.0.0-1-" + user + "9-200")) << "another player";
   EXPECT_EQ("5 ", charge(200, writeTrade(key, "o-1", "1", payload), payload)) << "too little";
   EXPECT_EQ("5 ", charge(200, writeTrade("other key", "o-1", "1200", payload), payload));
-  // A player pays a price of 1200, but hides a price of 99000 in the text that the shop signs.
+  // The server refuses a trade with a forged price.
   const std::string dear = "4-1.0.0-1-" + user + "-211";
   std::string moved = writeTrade(key, "o-2", "1200", "x.99000 " + dear);
   moved.insert(moved.rfind('.'), " x.99000");
@@ -379,7 +376,7 @@ TEST_F(ServerTest, ThePublishersTradesAreCreditedOnce) {
   EXPECT_EQ("1 10", charge(200, trade, payload));
   EXPECT_EQ("1 0", charge(200, trade, payload));
 
-  // Mina closes her account before a purchase is credited, and another player takes over her phone.
+  // A closed account's purchase is credited to the phone's next player.
   const std::string late = writeTrade(key, "o-3", "1200", payload);
   const Json::Value before = std::exchange(mina, newPlayer("Jiho"));
   EXPECT_EQ("5 ", charge(200, late, payload));
@@ -421,7 +418,7 @@ TEST_F(ServerTest, EveryRequestIsLookedAfter) {
     EXPECT_EQ("{\"gold\":\"600\",\"result\":\"1\"}\n", ask("", 0)) << i;
   }
   ++key;
-  EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 550));  // a refused request takes nothing
+  EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 550));
   EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 500));  // a repeated request stays refused
   ++key;
   EXPECT_EQ("{\"gold\":\"500\",\"result\":\"1\"}\n", ask("gold_left", 500));

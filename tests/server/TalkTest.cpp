@@ -12,7 +12,6 @@ class TalkTest : public PlayTest {
     PlayTest::SetUp();
     other = newPlayer("Theo");
   }
-  // Sends a request as the other player.
   Json::Value theirs(const std::string& endpoint, const std::string& fields) {
     Json::Value request = json(fields);
     for (const char* name : {"user_id", "user_key"}) request[name] = other[name];
@@ -40,7 +39,6 @@ TEST_F(TalkTest, VisitorsWriteOnBoards) {
   EXPECT_EQ("50 %s off!", posts[0]["text"].asString());
   EXPECT_EQ(1, number(send("newget_readflag.php")["visit_isread"]));
 
-  // The board is read page by page.
   send("newvisitor_list.php", board(player, ",'index':0,'count':1"));
   const std::string after = ",'index':" + posts[0]["idx_visitor"].asString() + ",'count':1";
   EXPECT_EQ(posts[1]["idx_visitor"],
@@ -68,7 +66,6 @@ TEST_F(TalkTest, ErasedGreetingsStayAwayAndOthersComeBy) {
     EXPECT_EQ(1, result("newvisitor_delete.php", "{'index':" + post["idx_visitor"].asString() + "}"));
   EXPECT_EQ(0u, posts().size());
 
-  // A barred neighbour writes no more.
   now += 7 * 60 * 60;
   Json::Value third = posts();
   ASSERT_EQ(1u, third.size());
@@ -94,11 +91,10 @@ TEST_F(TalkTest, MessagesGoToAndFro) {
   EXPECT_EQ(0, number(first["msg_isread"]));
   Json::Value talk = theirs("newmsg_list.php", "{" + to(player) + ",'count':500}")["msg_list"];
   ASSERT_EQ(1u, talk.size());
-  EXPECT_EQ(1, number(talk[0]["from_to"]));                             // written by the partner
-  EXPECT_EQ(std::string(120, 'a'), talk[0]["msg_content"].asString());  // a longer message is cut
+  EXPECT_EQ(1, number(talk[0]["from_to"]));  // written by the partner
+  EXPECT_EQ(std::string(120, 'a'), talk[0]["msg_content"].asString());
   EXPECT_EQ(1, number(theirs("newmsg_userlist.php", all)["msg_list"][0]["msg_isread"]));
 
-  // A player deletes a conversation only for themselves.
   EXPECT_EQ(1, number(theirs("newmsg_userdelete.php", "{" + to(player) + "}")["result"]));
   EXPECT_EQ(0u, theirs("newmsg_list.php", "{" + to(player) + ",'count':500}")["msg_list"].size());
   EXPECT_EQ(1u, send("newmsg_list.php", "{" + to(other) + ",'count':500}")["msg_list"].size());
@@ -106,7 +102,7 @@ TEST_F(TalkTest, MessagesGoToAndFro) {
   EXPECT_EQ(1, number(theirs("newmsg_block.php", "{'target_id':" + id(player) + "}")["result"]));
   EXPECT_EQ(3, result("newmsg_write.php", "{" + to(other) + ",'text':'Hi!'}"));
 
-  // The neighbour Olive, a friend from the first day, writes back after a moment.
+  // The neighbour Olive writes back after a moment.
   const Json::Value olive = send("newmsg_userlist.php", all)["msg_list"];
   for (const Json::Value& partner : olive) {
     if (partner["nickname"] != "Olive") continue;
@@ -152,7 +148,7 @@ TEST_F(TalkTest, ProfilesTellWhoSomebodyIs) {
                              "{'user_area':'Seoul','sex':1,'birth':1990,'nation_type':1,"
                              "'comment':'one\\ntwo'}")["result"]));
   const Json::Value theo = send("newprofile_mini.php", card);
-  EXPECT_EQ("one two", theo["user_state"].asString());  // the line break has become a space
+  EXPECT_EQ("one two", theo["user_state"].asString());
   EXPECT_EQ(1990, number(theo["user_age"]));
   EXPECT_EQ(1, number(theo["buddy_relation"]));
   EXPECT_EQ(1, number(theo["friend"]) - 1);         // Olive is a friend, too

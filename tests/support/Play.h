@@ -31,7 +31,7 @@ class Play {
   Scene* scene() const;
   EngineHost& engine() const { return *engineEntry(); }
 
-  // Plays one frame. First waits until other threads have finished their work, such as transfers.
+  // Plays one frame. Unless `elapsed` is 0, first waits for the work of other threads.
   void frame(float elapsed = 1.f / 60);
   void wait(float seconds);
   // Plays until the condition holds. Returns false when `seconds` have passed or the program has ended.
@@ -48,7 +48,7 @@ class Play {
   void back();
   void type(const std::string& text);
   bool shot(const std::string& file) const;
-  // The number of answers that the server holds back on purpose. `frame` does not wait for them.
+  // How many answers the server holds back on purpose: `frame` does not wait for them.
   std::function<int()> countLate = [] { return 0; };
 
  private:

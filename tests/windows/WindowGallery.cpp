@@ -1,7 +1,6 @@
 // Opens the game's windows over a restaurant and takes a picture of each: in all languages, and in English
 // also with a narrow and a wide screen. Look at the pictures after every change:
 //   window_gallery DIRECTORY [en ko ar ... narrow wide] [WINDOW...]
-// To show a window here, add a line to kWindows.
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>

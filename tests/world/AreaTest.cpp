@@ -14,7 +14,7 @@ class AreaTest : public testing::Test {
  protected:
   AreaStore& store() { return world.store(); }
   Point tileOf(const FixedObject* object) { return object->getTileCoordinate(); }
-  // A point on the tile (x, y), in window coordinates.
+  // A point on the tile (x, y).
   Point placeOf(float x, float y) {
     return store().convertToWorldSpace(store().calcPositionFromTile({x, y}) + Point{0, 12});
   }
@@ -188,7 +188,7 @@ TEST_F(AreaTest, GrowsWithItsLevelAndKeepsWhatStands) {
   world.place(kTable, 8, 8);
   world.settle();
   EXPECT_EQ(store().getAStarMapField().get(17, 17), PathGrid::kOutside);
-  store().onAreaLevelUpdate(1, 99);  // no such level
+  store().onAreaLevelUpdate(1, 99);
   EXPECT_EQ(store().getMapWidth(), 16);
   store().onAreaLevelUpdate(1, 2);
   EXPECT_EQ(store().getMapWidth(), 20);

@@ -11,7 +11,6 @@ namespace {
 
 constexpr int kDish = 201;
 
-// A restaurant with a counter, a table with one chair, and a buffet with ten portions.
 class GuestTest : public testing::Test {
  protected:
   void SetUp() override {

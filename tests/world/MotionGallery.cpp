@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr float kGround = 16;  // above the lower edge of a row
+constexpr float kGround = 16;
 
 CustomSuperAnimNode* create(const std::string& wanted) {
   std::istringstream words(wanted);
@@ -45,7 +45,7 @@ int main(int count, char** arguments) {
     for (int i = 3; i < count; ++i) {
       CustomSuperAnimNode* node = create(arguments[i]);
       const bool walks = std::string(arguments[i]).find(":character/") != std::string::npos;
-      node->setAnchorPoint(0.5f, walks ? 0.f : 0.5f);  // people stand on their lower edge
+      node->setAnchorPoint(0.5f, walks ? 0.f : 0.5f);
       node->setPosition(x, window.height - row * static_cast<float>(i - 2) + kGround);
       sheet->addChild(node);
     }

@@ -1,7 +1,6 @@
 // Takes pictures of every object in its states and directions, and of farms and restaurants full of objects:
 //   object_gallery DIRECTORY [places | TYPE...]
-// With `places` it draws only the farms and restaurants, with TYPE only the objects of this type. Look at the
-// pictures after every change of objects or their animations.
+// With `places` it draws only the farms and restaurants, with TYPE only the objects of this type.
 #include <array>
 #include <filesystem>
 

@@ -300,7 +300,6 @@ TEST_F(Objects, DropTheirRewardBesideThem) {
   }
 }
 
-// Objects with impossible values from the server can still be drawn.
 TEST_F(Objects, SurviveNonsense) {
   EXPECT_FALSE(FixedObject::create(&world, &world.area(), 99999999, 1, false));
   EXPECT_FALSE(FixedObject::create(&world, &world.area(), -1, 1, false));

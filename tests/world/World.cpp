@@ -19,7 +19,6 @@ LaunchOptions window(int width, int height) {
   return options;
 }
 
-// Gives touches to the current area, as the game scene does.
 class Hand : public Layer {
  public:
   bool init(AreaMultiplex* areas) {

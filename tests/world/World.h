@@ -1,7 +1,7 @@
 // Farm and restaurant without the game's scene and without a server, for tests and pictures:
 //   World world(Area::kStore, 3);
 //   world.place(140000, 9, 8);
-//   world.wait(10);
+//   world.settle();
 //   world.shot("table.png");
 #pragma once
 
@@ -22,8 +22,7 @@ class World : public Play, public AreaDelegate {
   AreaStore& store() const { return *store_; }
   Area& area() const { return *areas_->getCurrentArea(); }
   AreaMultiplex& areas() const { return *areas_; }
-  // Places an object on the farm or in the restaurant, where its kind belongs. Returns null for an unknown
-  // number. Call `settle` after placing the last object.
+  // Returns null for an unknown number. Call `settle` after placing the last object.
   FixedObject* place(int no, int x, int y, int direction = 0);
   void settle();
   Point find(const FixedObject& object) const;  // a point to touch the object

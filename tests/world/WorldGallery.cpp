@@ -69,7 +69,6 @@ void farm() {
   shoot(world, "farm_whole");
 }
 
-// Takes pictures of the landscape around a large map, in two window shapes.
 void landscapes() {
   struct Window {
     int width, height;

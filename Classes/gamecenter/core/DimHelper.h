@@ -13,7 +13,7 @@ class DimHelper {
   const Point& LeftTop() const { return leftTop_; }
   const Point& RightTop() const { return rightTop_; }
   const Rect& ViewRect() const { return view_; }
-  static Size ViewSize();  // the current size of the screen
+  static Size ViewSize();
 
  private:
   Point center_, centerTop_, centerBottom_, leftTop_, rightTop_;

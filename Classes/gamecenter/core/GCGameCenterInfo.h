@@ -1,4 +1,4 @@
-// The game center's data about the login and the player. Some flags are stored in the settings.
+// The game center's data about the login and the player.
 #pragma once
 
 #include <string>
@@ -31,7 +31,7 @@ class GCGameCenterInfo {
   bool IsCurrHomeUserMyFriend() const { return homeUserIsFriend_; }
   void UpdateCurrHomeUserState(const std::string& userId, bool isFriend);
 
-  // Flags in the settings.
+  // Stored in the settings.
   bool HasNewMsg() const;
   bool HasNewBoard() const;
   void SetNewMsg();
@@ -42,8 +42,7 @@ class GCGameCenterInfo {
   void SetNotShowToday();
   void SetNotificationState(int index, bool show);
   bool ShowNotification(int index) const;
-  // Whether to show any notice today. The player can switch notices off until four in the morning.
-  bool ShowToday();
+  bool ShowToday();  // whether to show any notice today
 
   void SetNotifications(const std::vector<GCNotificationInfo>& notices) { notices_ = notices; }
   const std::vector<GCNotificationInfo>& GetNotifications() const { return notices_; }
@@ -53,7 +52,7 @@ class GCGameCenterInfo {
   const GCNotificationInfo& GetTargetNotifyData() const { return target_; }
   void ClearTargetNotifyData() { target_ = {}; }
 
-  // The full-screen page that is open, or null.
+  // The page to which AddGlobalPopup adds popups, or null.
   void SetMasterLayer(Layer* layer) { master_ = layer; }
   Layer* GetMasterLayer() const { return master_.get(); }
 
@@ -66,7 +65,7 @@ class GCGameCenterInfo {
   void SetServerCount(int count) { serverCount_ = count; }
   int GetServerCount() const { return serverCount_; }
 
-  // Platforms linked to the account. A guest has none.
+  // Platforms linked to the account.
   void SetGameCenterStatus(bool linked) { gameCenterLinked_ = linked; }
   bool GetGameCenterStatus() const { return gameCenterLinked_; }
   void SetFaceBookStatus(bool linked) { facebookLinked_ = linked; }
@@ -104,7 +103,7 @@ class GCGameCenterInfo {
   bool SkipNotice() const { return skipNotice_; }
   void SetNotFirstRun() { firstRun_ = false; }
   bool IsFirstRun() const { return firstRun_; }
-  // Set when data packages are downloaded: the caches are then emptied before the game starts.
+  // Whether to empty the caches before the game starts.
   void SetClearData() { clearData_ = true; }
   void SetNoClearData() { clearData_ = false; }
   bool IsClearData() const { return clearData_; }

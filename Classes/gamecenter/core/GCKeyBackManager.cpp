@@ -4,8 +4,7 @@
 
 namespace {
 
-// The places of a node and its parents among their siblings, from the scene down. Nodes are drawn in the
-// order of their lists.
+// The places of a node and its parents among their siblings, from the scene down.
 std::vector<std::ptrdiff_t> depthOf(const Node* node) {
   std::vector<std::ptrdiff_t> depth;
   for (; node->getParent(); node = node->getParent()) {

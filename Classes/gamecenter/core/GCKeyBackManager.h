@@ -16,7 +16,7 @@ class GCKeyBackManager {
   static GCKeyBackManager& Instance();
 
   void addKeyBackLayer(Layer* layer);  // also lets the layer receive keys
-  void popKeyBackLayer();              // removes the newest layer
+  void popKeyBackLayer();
   void removeKeyBackLayer(Layer* layer);
   Layer* topKeyBackLayer();  // the newest layer, or null
   void clearKeyBackLayers() { layers_.clear(); }
@@ -24,5 +24,5 @@ class GCKeyBackManager {
   bool keyBackAction(Layer* layer);
 
  private:
-  std::vector<WeakPtr<Layer>> layers_;  // newest last; null for a destroyed layer
+  std::vector<WeakPtr<Layer>> layers_;
 };

@@ -10,8 +10,7 @@
 class GCNotifyManager {
  public:
   static GCNotifyManager& Instance();
-  void Init();  // takes the login server's address from GCGameCenterInfo
-  // Calls exactly one of the three callbacks.
+  void Init();  // needs the login server's address in GCGameCenterInfo
   void Check(const Callback<void(const std::vector<GCNotificationInfo>&)>& notices,
              const Callback<void()>& none, const Callback<void()>& failed);
 

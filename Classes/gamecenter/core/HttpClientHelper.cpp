@@ -31,7 +31,6 @@ void send(HttpMethod method, const std::string& url, const std::string& body, co
   client.send(request, callback);
 }
 
-// Repeats a request until the first good answer, which may belong to an earlier try.
 class RepeatedRequest : public Ref {
  public:
   RepeatedRequest(const std::string& url, const Json::Value& request, const HttpCallback& callback,

@@ -9,25 +9,22 @@
 
 class HttpClientHelper {
  public:
-  // The response contains the tag, which is not sent to the server.
+  // `tag` comes back in the response.
   static void Send(const std::string& url, const Json::Value& request, const HttpCallback& callback,
                    const std::string& tag = {});
-  // Wraps the callback of a request that the player can cancel with the back key.
-  // `callback` is called once, with the answer or with an empty response.
+  // Wraps the callback of a request that the back key can cancel. A cancelled request gets an empty response.
   static HttpCallback UntilBack(const HttpCallback& callback);
-  // Repeats the request until an answer comes, `patience` seconds are over or the player presses Back. Only
-  // for requests that may safely reach the server twice.
+  // Repeats a request that may safely reach the server twice, for at most `patience` seconds.
   static void SendUntilAnswered(const std::string& url, const Json::Value& request,
                                 const HttpCallback& callback, float patience = 16);
-  // False when the answer is missing or cannot be read. Even then `returnCode` may be set.
+  // False when the answer is missing or cannot be read.
   static bool ParseData(const HttpResponse& response, int& returnCode, Json::Value& answer);
 
-  // Downloads a picture without changing it.
   static void GetPhoto(const std::string& url, const HttpCallback& callback, const std::string& tag = {});
-  // Downloads a player's photo and converts it with `PlainPhoto`.
+  // The photo arrives converted by `PlainPhoto`.
   static void GetPlayersPhoto(const std::string& url, const HttpCallback& callback,
                               const std::string& tag = {});
-  // Downloads the player's photo from the platform and converts it with `PhotoForUpload`.
+  // The photo arrives converted by `PhotoForUpload`.
   static void GetOwnPhoto(const std::string& url, const HttpCallback& callback);
   static void ParsePhoto(const HttpResponse& response, std::string& bytes);
   static void ParseKakaoPhoto(const HttpResponse& response, std::string& bytes);

@@ -17,6 +17,7 @@ void turnWords(uint8_t* bytes, size_t length) {
   for (size_t i = 0; i + 4 <= length; i += 4) std::reverse(bytes + i, bytes + i + 4);
 }
 
+// Bytes after the last whole block are not encrypted. Any change here makes stored tokens unreadable.
 class Seed {
  public:
   explicit Seed(const std::string& key) {

@@ -6,7 +6,7 @@
 
 class ServerSettings {
  public:
-  // The account server's answers can name another game or login server.
+  // The game and login servers in use can be others: see GCGameCenterInfo.
   static std::string accountUrl() { return base(); }
   static std::string gameUrl() { return base(); }
   static std::string loginUrl() { return base(); }
@@ -17,7 +17,6 @@ class ServerSettings {
   static std::string translationKey() {
     return get("MARROWGATE_TRANSLATION_KEY", "0123456789abcdefghijklmnopqrstuvwxyzABC");
   }
-  // The key for Kakao's sign-in tokens in the settings. Stored tokens are unreadable with another key.
   static std::string cipherKey() { return get("MARROWGATE_CIPHER_KEY", "m4rr0w-g4te-2014k"); }
   static std::string publisherKey() { return get("MARROWGATE_PUBLISHER_KEY", "20140farmkitchen"); }
 

@@ -14,7 +14,7 @@ class AppVersionManager : public Ref {
  public:
   static AppVersionManager& Instance();
   void Init(const std::string& version);
-  // Calls one of the four callbacks.
+  // `maintenance` gets the operator's notice.
   void Check(const Callback<void(const GCAppUpdateInfo&)>& update,
              const Callback<void(const std::string&)>& maintenance, const Callback<void()>& ok,
              const Callback<void()>& error);

@@ -15,17 +15,15 @@ class CustomAssetManager {
   enum ErrorCode { kCreateFile = 0, kNetwork = 1, kUncompress = 3 };
 
   CustomAssetManager(const std::string& packageUrl, const std::string& storagePath);
-  ~CustomAssetManager();  // stops a download
+  ~CustomAssetManager();
   CustomAssetManager(const CustomAssetManager&) = delete;
   CustomAssetManager& operator=(const CustomAssetManager&) = delete;
 
   void setPackageUrl(const std::string& url) { packageUrl_ = url; }
-  void setStoragePath(const std::string& path);  // adds a missing slash at the end
+  void setStoragePath(const std::string& path);
   void setDelegate(CustomAssetManagerDelegateProtocol* delegate) { delegate_ = delegate; }
 
-  // Starts a download with the current address and path. The download ends with one call of onSuccess or
-  // onError. An earlier download that is still running is stopped, and reports nothing.
-  void update();
+  void update();         // starts a download, and stops an earlier one
   void setSearchPath();  // makes the game look for files in the storage path first
   static inline std::chrono::milliseconds pause{1000};  // between a failed transfer and the next try
 

@@ -9,7 +9,7 @@
 #include "engine/scene/Node.h"
 #include "engine/services/Http.h"
 
-// The data packages, in the order in which they are downloaded.
+// In the order of download.
 enum DataPackage { kNoPackage, kFixedImages, kFluidImages, kDesignData, kTexts, kPackageEnd };
 
 struct GCDataUpdateInfo {
@@ -23,7 +23,7 @@ class GCDataUpdateInfoManager : public Node {
  public:
   static GCDataUpdateInfoManager* create();
   void setDataUpdateInfo(const Json::Value& list);
-  GCDataUpdateInfo getDataUpdateInfo(int type) const;  // empty for an unknown type
+  GCDataUpdateInfo getDataUpdateInfo(int type) const;
   void changeData(int type, const GCDataUpdateInfo& package);
   void saveData(int type) const;
   void saveData() const;
@@ -31,7 +31,7 @@ class GCDataUpdateInfoManager : public Node {
   void loadData(int shippedVersion);
   // Returns the first package to download, or kNoPackage. `moved`: the player has changed the game server.
   int getFirstBehind(const GCDataUpdateInfoManager& server, bool moved) const;
-  static std::string getDirectory(int type);  // below "files/"; empty for an unknown type
+  static std::string getDirectory(int type);  // below "files/"
 
  private:
   std::array<GCDataUpdateInfo, kPackageEnd> packages_;
@@ -41,7 +41,7 @@ class DataVersionManager : public Ref {
  public:
   static DataVersionManager& Instance();
   void Init(int shippedVersion);
-  // Calls one of the three callbacks, or shows a message if too little storage is free for the packages.
+  // If too little storage is free for the packages, shows a message and calls nothing.
   void Check(const Callback<void(GCDataUpdateInfoManager*)>& needUpdate, const Callback<void()>& upToDate,
              const Callback<void()>& error);
 

@@ -1,5 +1,4 @@
-// Asks whether to play on the public servers or on the test servers, then opens the login page. Only a test
-// opens this layer, and the game ignores the choice.
+// For tests: asks whether to play on the public or on the test servers, then opens the login page.
 #pragma once
 
 #include <string>

@@ -1,5 +1,4 @@
 // Layers that link the game account to Facebook or the platform's game service, or sign the player out there.
-// They show only questions and messages, and always lead back to the option menu.
 #pragma once
 
 #include <string>
@@ -10,7 +9,7 @@
 
 class GCAccountLinkLayer : public Layer {
  public:
-  void linked();          // called when the server has linked the account
+  void linked();
   void failed(int text);  // shows gcText(text), then leaves
   void askOverlap(const std::string& nickname);
   void requestOverlap(Node*);

@@ -12,7 +12,7 @@ class GCCompletePurchaseLayer : public Layer {
   static ::Layer* Layer(const std::vector<PurchaseInfo>& purchases);
   bool Init(const std::vector<PurchaseInfo>& purchases);
 
-  void TryConsume(float);  // sends the next purchase when the store is ready, or after 10 seconds
+  void TryConsume(float);
   void ProcessFrontPurchase();
   void OnReceive(const HttpResponse& response);
   void ConsumePurchase();
@@ -21,6 +21,6 @@ class GCCompletePurchaseLayer : public Layer {
  private:
   std::deque<PurchaseInfo> queue_;
   PurchaseInfo current_;
-  float waited_ = 0;     // seconds spent waiting for the store
-  float patience_ = 16;  // seconds to wait for an answer of the server
+  float waited_ = 0;     // for the store, in seconds
+  float patience_ = 16;  // for an answer of the server, in seconds
 };

@@ -13,7 +13,7 @@ class GCKakaoLoginLayer : public Layer {
   bool Init();
   void KakaoLogin(Node* sender);
   void OnKakaoLoginComplete(int result);
-  bool OnKakaoLoginFail();  // true when no message is needed, as after a cancellation
+  bool OnKakaoLoginFail();  // true when no message is needed
 };
 
 // Asks the login server for the limits on friends and invitations, and whether the player has new messages.
@@ -28,5 +28,5 @@ class GCLoginHandler : public GCBaseLoginHandler {
 
  private:
   bool isAboutPlayer(const std::string& userId) const;
-  GCLoginCenter* page_;  // the page that contains this node
+  GCLoginCenter* page_;
 };

@@ -1,6 +1,5 @@
 // The login page: takes the player from the start of the program, or from a relogin, to the running game.
-// The steps are: version check, terms, account, sign-up, data packages, notices, unfinished purchases. Most
-// steps send a request, and the answer starts the next step.
+// The steps are: version check, terms, account, sign-up, data packages, notices, unfinished purchases.
 #pragma once
 
 #include <string>
@@ -25,7 +24,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void onExit() override;
   bool onKeyReleased(Key key) override;
 
-  // Other classes call these during the login. The "chooser" is GCNewGameAndContinueLayer.
+  // The "chooser" is GCNewGameAndContinueLayer.
   void checkClientAccountID();
   void ShowTerm(const std::vector<std::string>& info, const std::vector<std::string>& use);
   void showNewGameAndContinueGame() override;
@@ -37,7 +36,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void leaveChooser();        // closes the chooser while a platform signs the player in
   void gameCenterLoginOk(int);
   void faceBookLoginOk(int);
-  bool signInFailed();              // called after a failed sign-in; opens the chooser again
+  bool signInFailed();              // true when no message is needed
   void GCNotUser(bool newAccount);  // opens the sign-up; `newAccount`: after a move to another server
   void OnNewGame(Node*);
   void GameSignup();
@@ -46,7 +45,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void GCLoginOk();          // finishes open purchases, then starts the game
   static void startGame();
 
-  // The sign-in of the Kakao edition (GCKakaoLogin.cpp). All editions use gameCenterLoginFailed.
+  // Defined in GCKakaoLogin.cpp.
   void LoginToKakao();
   void OnSocialLoginComplete(int result);
   bool kakaoFailed();
@@ -61,7 +60,6 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void GCWithdrawal(int reason);
   void serverList(Node*);
 
-  // The download of data packages.
   void DataUpdate(Node*);
   void setDataUpdate();
   void onProgress(int percent) override;
@@ -80,7 +78,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void autoLoginCheck();
   bool isTooLate() const;
   void openChooser();
-  void endSignIn();  // closes the chooser and the platform's sign-in button
+  void endSignIn();
   void stopWaiting(float);
   void knownPlayerSignedIn(int = 0);
   bool knownPlayerNotSignedIn();
@@ -105,18 +103,17 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
 
   std::string version_, storeLink_, storeVersion_;
   int dataVersion_ = 0;
-  int stage_ = 0;           // the stage of the progress display
-  bool wheel_ = false;      // the loading circle shows for a download
+  int stage_ = 0;  // of the progress display
+  bool wheel_ = false;
   bool autoLogin_ = false;  // the saved account is used to sign in
   int kakaoTries_ = 0;
-  bool kakaoIsLate_ = false;  // the last sign-in took too long; its answer is ignored
+  bool kakaoIsLate_ = false;
   CustomAssetManager downloader_{"", ""};
   Ptr<GCDataUpdateInfoManager> packages_;
-  PlatformAccount signedIn_;  // the account used to sign in on this page; a new game is linked to it
+  PlatformAccount signedIn_;  // a new game is linked to this account
   WeakPtr<Node> chooser_;
   WeakPtr<RequestHandlerNode> signup_, check_;
 };
 
-// Deletes a directory and its content, but does not follow links. Returns false if `path` is not a directory
-// or if something could not be deleted.
+// Deletes a directory and its content, but does not follow links.
 bool RemoveDirectory(const std::string& path);

@@ -18,7 +18,7 @@ class GCAutoLoginCheckHandler : public GCBaseAutoLoginCheckHandler {
   void OnUnknownAccount() override;
 
  private:
-  GCLoginCenter* page_;  // the page that contains this node
+  GCLoginCenter* page_;
 };
 
 class GCContinueLoginCheckHandler : public GCBaseContinueLoginCheckHandler {
@@ -35,7 +35,6 @@ class GCContinueLoginCheckHandler : public GCBaseContinueLoginCheckHandler {
   GCLoginCenter* page_;
 };
 
-// The base is GCBaseSignupHandler, or GCBaseNewSignupHandler after a move to another server.
 template <class Base>
 class GCSignupRequest : public Base {
  public:
@@ -49,7 +48,7 @@ class GCSignupRequest : public Base {
   GCLoginCenter* page_;
 };
 using GCSignupHandler = GCSignupRequest<GCBaseSignupHandler>;
-using GCNewSignupHandler = GCSignupRequest<GCBaseNewSignupHandler>;
+using GCNewSignupHandler = GCSignupRequest<GCBaseNewSignupHandler>;  // after a move to another server
 
 class GCTermInfoHandler : public GCBaseTermInfoHandler {
  public:

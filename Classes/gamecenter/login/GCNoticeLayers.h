@@ -12,12 +12,12 @@
 
 class Label;
 
-// A notice with its index among all notices. The setting "gc_notice_INDEX" can hide the notice for today.
+// The setting "gc_notice_INDEX" can hide the notice for today.
 struct GCNotificationInfoEx : GCNotificationInfo {
   int index = 0;
 };
 
-// A picture from a server, with a spinner while it loads. Frees its texture when it leaves the screen.
+// A picture from a server, with a spinner while it loads.
 class GCNoticePicture : public Node {
  public:
   static GCNoticePicture* create(const std::string& key, const std::string& url, const Size& largest);
@@ -31,7 +31,7 @@ class GCNoticePicture : public Node {
   Ptr<Node> circle_;
 };
 
-// The base of GCNoticePopup and GCTargetNoticeLayer: a frame, a picture to tap on and a close button.
+// A frame with a picture to tap on and a close button.
 class GCNoticeFrame : public Layer {
  public:
   virtual void Click(Node* sender) = 0;
@@ -55,12 +55,12 @@ class GCNoticePopup : public GCNoticeFrame {
   int place_ = 0, count_ = 0;
 };
 
-// Shows the notices one after another, then leads back to the game.
+// Shows the notices one after another. `showAll`: also those that the player has hidden for today.
 class GCNoticePopupLayer : public Layer {
  public:
   static GCNoticePopupLayer* Layer(const std::vector<GCNotificationInfo>& notices, bool showAll);
   bool Init(const std::vector<GCNotificationInfo>& notices, bool showAll);
-  void ShowNoticePopup(size_t place);  // closes the layer after the last notice
+  void ShowNoticePopup(size_t place);
   void DelayedShowNoticePopup(size_t place, float delay);
   void ShowNoticePopupFromIndex(float elapsed);
   void onEnter() override;
@@ -103,7 +103,7 @@ class GCNoticeNode : public Node {
   bool loaded_ = false;
 };
 
-// All notices on pages side by side. The game does not open this layer.
+// All notices on pages side by side. Nothing opens this layer.
 class GCNoticeLayer : public Layer {
  public:
   static GCNoticeLayer* Layer(const std::vector<GCNotificationInfo>& notices);

@@ -1,5 +1,5 @@
-// Lists the game servers with the player's level on each, and moves the player to another server. Closing
-// the list leads back to the game, or ends the program when the login page has opened the list.
+// Lists the game servers with the player's level on each, and moves the player to another server. On the
+// login page, closing the list ends the program.
 #pragma once
 
 #include <json/json.h>
@@ -24,5 +24,5 @@ class GCServerList : public GCListPage {
   void responseServerList(const HttpResponse& response);
   void setData(const Json::Value& servers);
   void responseMoveServer(const HttpResponse& response);
-  std::string server_;  // the server that the player has chosen
+  std::string server_;  // chosen by the player
 };

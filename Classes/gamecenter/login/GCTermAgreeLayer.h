@@ -1,5 +1,4 @@
-// Shows the terms of use and the privacy terms (`information`) side by side. The login goes on when the
-// player has agreed to both.
+// Shows the terms of use and the privacy terms (`information`) until the player has agreed to both.
 #pragma once
 
 #include <string>

@@ -8,8 +8,7 @@ void signOut();        // signs out of Google and Facebook; the next sign-in ask
 void forgetAccount();  // clears the stored account and its settings
 void leaveAccount();   // calls signOut and forgetAccount
 void closeAccount();   // leaves a closed account; the next player gets its undelivered purchases
-// Called when another account has signed in at the platform. Leaves the game account, except a guest's, which
-// exists only on this device.
+// Leaves the account, unless it is a guest's.
 void leaveToNextPlayer();
 
 class GCWithdrawLayer : public Layer {

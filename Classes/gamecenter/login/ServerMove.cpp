@@ -41,7 +41,7 @@ void close() {
 }  // namespace
 
 void ServerMove::begin(Step step, const std::string& server, const Json::Value& answer) {
-  // After a second move without a sign-up in between, the player can still return to the first server.
+  // A second move before the sign-up does not change the old server.
   Json::Value old = getStep() == SignUpThere ? readOldServer() : Json::Value();
   if (old.isNull()) {
     old[kServer] = settings().getText(kServer);

@@ -1,5 +1,4 @@
-// The player's move to another game server. The settings keep the move until `end` or `giveUp`. A
-// player who must first sign up there can still return to the old server.
+// The player's move to another game server. A move lasts until `end` or `giveUp`, even over a restart.
 #pragma once
 
 #include <json/json.h>
@@ -17,8 +16,7 @@ enum Step {
 // `answer`: the account server's answer to the move.
 void begin(Step step, const std::string& server, const Json::Value& answer);
 Step getStep();
-// Sets the addresses of the new server. Returns false after a restart of the program: the addresses are lost
-// then, and the account server must send them again.
+// Sets the new server's addresses. False after a restart: the account server must send them again.
 bool goOn();
 void end();     // the player stays on the new server
 void giveUp();  // ends the move; a player who has not signed up yet returns to the old server

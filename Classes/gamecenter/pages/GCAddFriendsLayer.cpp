@@ -181,18 +181,17 @@ void GCAddFriendsLayer::openPage(::Layer* page) {
   page_ = page;
 }
 
-// Reloading scrolls the list back to the top.
 void GCAddFriendsLayer::PageClosed(bool friendsChanged) {
   if (friendsChanged) return reload(sort_);
   rewards_->Refresh();
 }
 
-// Removes a new friend from the list of followers, and a former friend from the other two lists.
 void GCAddFriendsLayer::UpdateFriendState(const std::string& userId, int relation) {
   const bool isFriend = relation == 1;
   rewards_->Refresh();
   if (auto* page = dynamic_cast<GCFriendStateDelegate*>(page_.get()); page && page_->getParent())
     return page->UpdateFriendState(userId, relation);
+  // A new friend leaves the list of followers, a former friend the other lists.
   if (isFriend != (tab_ == kFollowers)) return;
   for (const auto& node : list_->Rows()) {
     if (static_cast<GCUserInfoNode*>(node.get())->GetID() == userId) return list_->Delete(node);

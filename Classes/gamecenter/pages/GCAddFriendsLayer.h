@@ -31,7 +31,7 @@ class GCAddFriendsLayer : public GCTabLayer, public GCFriendStateDelegate {
   void Active() override;
   void UpdateFriendState(const std::string& userId, int relation) override;
   void ReqMore();
-  void PageClosed(bool friendsChanged);  // called by a page that was open over the tab
+  void PageClosed(bool friendsChanged);
 
  private:
   enum Tab { kFriends, kFollowing, kFollowers, kTabs };
@@ -50,6 +50,6 @@ class GCAddFriendsLayer : public GCTabLayer, public GCFriendStateDelegate {
   Ptr<GCList2LayerEx<GCUserInfoNode, GCMoreNode<GCAddFriendsLayer>, GCUserInfo>> list_;
   Ptr<GCRewardBar> rewards_;
   Ptr<Label> messages_;
-  WeakPtr<Node> page_;  // the page that is open over the tab
+  WeakPtr<Node> page_;  // open over the tab
   int tab_ = kFriends, sort_ = 0, messagesLeft_ = 0, messageLimit_ = 0;
 };

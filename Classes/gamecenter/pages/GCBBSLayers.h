@@ -43,8 +43,8 @@ class GCBBSPage : public GCPage {
  protected:
   static constexpr int kPage = 20;
   bool build(int board);
-  void write();  // opens the input pad, or tells the player to wait a minute between two texts
-  virtual int answeredPost() const { return 0; }  // number of the post to reply to; 0: `write` makes a post
+  void write();
+  virtual int answeredPost() const { return 0; }  // 0: `write` makes a new post
   virtual void reload() = 0;
 
  private:
@@ -65,12 +65,10 @@ class GCBBSListLayer : public GCBBSPage {
  private:
   void requestPosts(int index, int count);
   void chooseLanguage();
-  void saveLanguage(int language);  // the language of the posts that this board shows
+  void saveLanguage(int language);
   void choosePosts();
   void showPosts(int whose);
   Ptr<GCListLayerEx<GCBBSItemNode, GCMoreNode<GCBBSPage>, GCBBSItemInfo>> list_;
-  // A button for each choice: all posts, the player's own posts, posts with the player's replies. Only the
-  // button of the current choice is visible. Boards on which players may not write have no such buttons.
   std::vector<Ptr<MenuItem>> choices_;
   int whose_ = 0;
 };

@@ -9,7 +9,6 @@
 #include "gamecenter/requests/GCRecords.h"
 #include "gamecenter/widgets/GCList.h"
 
-// One post, with the buttons for what the player may do with it.
 class GCBoardCommentNode : public Node {
  public:
   bool Init(const GCBoardComment& post);
@@ -41,7 +40,7 @@ class GCBoardListLayer : public GCTabLayer {
 
   void ShowBlockList(Node* sender);
   void Write(Node* sender);
-  // On all posts of the writer, shows the button to unblock if `blocked` is true, else the button to block.
+  // Changes the buttons of all posts of this writer.
   void MarkBlock(const std::string& writerId, bool blocked);
   void Deleted(GCBoardCommentNode* row);
 

@@ -1,5 +1,4 @@
-// A list in the middle of the screen, from which the player chooses a row. The tag of a row is its value. The
-// callback of a row must close the list. A tap beside the list or the back key closes it without a choice.
+// A list from which the player chooses a row. A row's tag is its value, and its callback must close the list.
 #pragma once
 
 #include <string>

@@ -19,7 +19,7 @@ class GCGameCenter : public GCPage {
   void ShowName(const std::string& nickname);  // sets the title of another player's page
   void ActiveTab(int tab);
   void ClickTab(Node* toggle) { ActiveTab(toggle->getTag()); }
-  void ShowNews(Tab tab, bool news);  // shows or hides the tab's "new" mark and stores this in the settings
+  void ShowNews(Tab tab, bool news);  // the tab's "new" mark, kept in the settings
   void Close(Node* sender) override;
   void onExit() override;
 

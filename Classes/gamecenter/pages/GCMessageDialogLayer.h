@@ -1,4 +1,4 @@
-// The messages exchanged with one player, the latest at the bottom. The page opens scrolled to the bottom.
+// The messages exchanged with one player, the latest at the bottom.
 #pragma once
 
 #include <string>
@@ -24,8 +24,7 @@ class GCMessageDialogNode : public Node {
 class GCMessageDialogLayer : public GCPage {
  public:
   using Closed = Callback<void(bool written)>;
-  // Requests the messages, then opens this page over `page`. `closed` is called when this page closes. If no
-  // answer comes, this page does not open, and `failed` is called.
+  // Requests the messages, then opens the dialog over `page`. Without an answer, `failed` is called instead.
   static void Open(Node* page, const GCMessagePartner& partner, const Closed& closed,
                    const Callback<void()>& failed = nullptr);
   bool Init(const GCMessagePartner& partner, const Closed& closed);
@@ -39,7 +38,7 @@ class GCMessageDialogLayer : public GCPage {
   void Close(Node* sender) override;
 
  private:
-  void ReqDialog();  // reloads the messages after the player has written one
+  void ReqDialog();
   void showBlocked(bool blocked);
   void markBlocked(bool blocked);
   GCMessagePartner partner_;

@@ -30,7 +30,7 @@ class GCMessagePartnerNode : public Node {
   Ptr<Node> newMark_;
 };
 
-// Accepts slow taps and taps that slip a little, since the rows are large.
+// Accepts slow taps and taps that slip a little.
 class GCMessagePartnerView : public ScrollViewEx<GCMessagePartnerNode> {
  protected:
   bool isTap(const Touch& touch, bool dragged, float seconds) const override;
@@ -40,7 +40,7 @@ class GCMessagePartnerListLayer : public GCTabLayer {
  public:
   static GCMessagePartnerListLayer* Layer();
   bool Init();
-  void Active() override;  // requests the list each time the tab opens
+  void Active() override;
   void Clear() override { list_->Clear(); }
   void ReqMore() { requestPartners(list_->LastIndex(), kPage); }
   void ReqRefresh() { requestPartners(0, kPage); }

@@ -1,17 +1,16 @@
-// Opens the input pad to write to other players; "Done" sends the text. A text that could not be sent is
-// kept and shown again when the player next writes to the same player or board.
+// Opens the input pad to write to other players, and sends the text.
 #pragma once
 
 #include <string>
 
 #include "gamecenter/requests/GCPageRequests.h"
 
-// Text numbers for gcText: the questions before the player blocks or unblocks the messages of another player.
+// Numbers of questions, for gcText.
 inline constexpr int kSureToBlockMessages = 48, kSureToUnblockMessages = 52;
 
+// `address`: the fields of the request apart from the text.
 void WriteTo(Node* page, int mostCharacters, const Ptr<GCTextRequest>& request, const Json::Value& address,
              const Callback<void()>& cancelled = nullptr);
 
-// Opens the input pad for a message to one player. After "Done", a notice says whether the message was sent.
 // `sent` is called only after a success.
 void WriteMessage(Node* page, const std::string& buddyId, const Callback<void()>& sent = nullptr);

@@ -7,16 +7,14 @@
 #include "engine/ui/Menu.h"
 #include "gamecenter/requests/GCPageRequests.h"
 
-// A page that shows who is a friend. UpdateFriendState is called when the player closes a mini profile after
-// adding or removing a friend there.
+// A page that shows who is a friend. A mini profile over the page reports a change when it closes.
 class GCFriendStateDelegate {
  public:
   virtual ~GCFriendStateDelegate() = default;
   virtual void UpdateFriendState(const std::string& userId, int relation) = 0;  // `relation` 1: a friend
 };
 
-// Requests the profile of another player and opens the card over the open game-center page or, if there is
-// none, over the game. Nothing opens if `opener` is removed before the answer.
+// Requests a player's profile, then opens the card, unless `opener` has been removed meanwhile.
 class GCMiniProfileHandler : public GCBaseMiniProfileHandler {
  public:
   static void Open(Node* opener, const std::string& userId);
@@ -25,7 +23,6 @@ class GCMiniProfileHandler : public GCBaseMiniProfileHandler {
   void OnFail(int code) override;
 };
 
-// The card. The page behind it gets neither touches nor the back key.
 class GCMiniProfileLayer : public ColorLayer {
  public:
   static GCMiniProfileLayer* Layer(const GCMiniProfile& profile);

@@ -109,7 +109,7 @@ void GCKakaoFriendNode::sendInvitation(int permission) {
                             patience->End();
                             countInvitation(result);
                           }};
-  // After `patience` has ended, the player has already seen an error: a late failure shows nothing.
+  // A failure shows nothing when `patience` has already ended.
   const SocialFailure failed{this, [=, this] { return !patience->End() || showFailure(); }};
   SocialService::Instance().SendMessage(user_.user_id, fillText(gcText(kMessage), {user_.nickname}), done,
                                         failed);

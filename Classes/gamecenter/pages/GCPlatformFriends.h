@@ -1,5 +1,4 @@
-// The player's friends on the social platform, with buttons to invite them or, if they already play, to add
-// them as friends in the game. In the publisher's edition, sharing a story replaces the invitations.
+// The player's friends on the social platform, with buttons to invite them or to add them as friends.
 #pragma once
 
 #include <map>

@@ -53,8 +53,6 @@ class AddRequest : public GCCommonAddFriendHandler {
   }
 };
 
-// Without an answer, the request is repeated at once: a minute later, the server no longer lists the new
-// friends.
 class PlayersRequest : public GCBaseRequest {
  public:
   using Answered = Callback<void(int, const std::vector<GCUserInfo>&)>;

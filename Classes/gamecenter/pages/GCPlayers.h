@@ -15,7 +15,7 @@ class GCNickSearchNode : public Node {
   const std::string& GetID() const { return player_.buddy_id; }
   int GetIndex() const { return player_.idx; }
   void ShowFriend(bool isFriend);
-  virtual void Added() { ShowFriend(true); }  // called when the player has become a friend
+  virtual void Added() { ShowFriend(true); }  // called after the button added the player
 
  protected:
   Ptr<Node> add_, done_;
@@ -67,8 +67,7 @@ class GCFriendRecommendLayer : public GCPlayersPage {
   Ptr<MenuItem> filter_;
 };
 
-// Opens over the game and shows today's suggestions, or new friends. The page is invisible until the server
-// answers, and closes if there are no players to show.
+// Today's suggestions, or new friends. The page closes when there are none.
 class GCNewsPlayersPage : public GCPlayersPage {
  public:
   struct Kind;
@@ -88,6 +87,6 @@ struct GCAddFriendsListLayer {
   static GCNewsPlayersPage* Layer();
 };
 
-// Opens a list with the texts of `choices`. `chosen` gets the number of the tapped text.
+// `chosen` gets the number of the tapped text.
 void ChooseOne(Node* page, const std::string& title, const std::vector<std::pair<int, std::string>>& choices,
                const Callback<void(int)>& chosen);

@@ -1,5 +1,4 @@
-// The part that the profile tab and the mini profile share: photo, nickname, comment, flag, sex and age,
-// place, numbers of visitors and friends.
+// What the profile tab and the mini profile both show: photo, nickname, numbers of friends and so on.
 #pragma once
 
 #include "gamecenter/requests/GCRecords.h"
@@ -19,5 +18,5 @@ class GCProfileCard : public Node {
   Ptr<GCPhoto> photo_;
 };
 
-// Returns the picture name of a country's flag.
+// The picture of a country's flag.
 std::string getNationFileName(int nation);

@@ -1,5 +1,4 @@
-// The form for the player's public profile. The page that opens the form also gives it the request to send.
-// After a success this request removes the form, which it finds by `kTag`.
+// The form for the player's public profile. Whoever opens the form also sets the request that sends it.
 #pragma once
 
 #include <json/json.h>
@@ -66,10 +65,10 @@ class GCProfileEditLayer : public BaseLayer {
   void EditSubmit(Node* sender);  // change the profile
   void onExit() override;
   bool onTouchBegan(Touch* touch) override;
-  bool onKeyReleased(Key key) override;  // in a sign-up, the login page handles the back key
+  bool onKeyReleased(Key key) override;
 
  private:
-  struct Words;  // the texts, which differ between sign-up and change
+  struct Words;
   bool build(const Words& words, const ItemCallback& complete);
   void addTapArea(const Point& place, const Size& size, void (GCProfileEditLayer::*change)(Node*));
   TextFieldTTFEx* addField(const std::string& placeholder, const Point& place);
@@ -83,8 +82,8 @@ class GCProfileEditLayer : public BaseLayer {
   Json::Value updateBody() const;
   void send(const Json::Value& body);
 
-  std::string photo_;    // the bytes of the picture to upload; empty: none
-  bool picked_ = false;  // the player has chosen a photo, which a download must not replace
+  std::string photo_;    // to upload; may be empty
+  bool picked_ = false;  // the player has chosen a photo
   WeakPtr<GCComboBoxLayer> list_;
   WeakPtr<Node> popup_;
   Ptr<Menu> tapAreas_;

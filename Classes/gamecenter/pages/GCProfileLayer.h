@@ -13,7 +13,7 @@ class GCProfileLayer : public GCTabLayer {
   void Active() override;
   void Clear() override;
   void ReqProfile();
-  void CleanAndReqProfile();  // called after a change of the profile
+  void CleanAndReqProfile();
 
   void Edit(Node* sender);
   void Send(Node* sender);

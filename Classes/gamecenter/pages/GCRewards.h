@@ -1,5 +1,4 @@
-// Rewards for making friends and for sharing the game. A bar tells how many friends or shares are missing for
-// the next reward, and opens a list of all rewards.
+// Rewards for making friends and for sharing the game: a bar about the next reward, and a list of all.
 #pragma once
 
 #include <vector>
@@ -13,12 +12,12 @@ enum class GCRewardKind { Friends = 0, Sharing = 1 };
 
 class GCRewardBar : public Node {
  public:
-  // A second line of text. It shows only while friends or shares are missing for the next reward.
+  // A second line of text, which shows only while the next reward is not reached.
   struct Note {
     std::string text;
     Color color;
   };
-  // `button`: the name of the button's picture. While a reward can be taken, "_01" is added to this name.
+  // `button`: the name of the button's picture, to which "_01" is added while a reward can be taken.
   static GCRewardBar* Bar(GCRewardKind kind, const char* button, float buttonX, const Note& note = {});
   bool Init(GCRewardKind kind, const char* button, float buttonX, const Note& note);
   void onEnter() override;

@@ -11,7 +11,7 @@ class GCSendMessageLayer : public Layer {
   bool Init(const std::string& userId);
   void onEnter() override;
   bool onTouchBegan(Touch* touch) override { return true; }
-  void ShowResult(int text);  // opens a popup; closing it returns to the game
+  void ShowResult(int text);
   void Close();
 
  private:

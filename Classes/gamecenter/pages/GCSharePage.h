@@ -7,7 +7,7 @@
 
 class GCRewardBar;
 
-// A bar as wide as a window, with the next reward and the button to share.
+// The next reward, and the button to share.
 class GCShareBar : public Node {
  public:
   bool Init();

@@ -6,10 +6,10 @@
 
 class GCTabLayer : public Layer {
  public:
-  virtual void Active() { setVisible(true); }  // most tabs also load their content here
+  virtual void Active() { setVisible(true); }
   virtual void Deactive() {
     EndQuestion();
     setVisible(false);
   }
-  virtual void Clear() {}  // removes the content, so that the tab can show another player
+  virtual void Clear() {}  // called before the tab shows another player
 };

@@ -1,4 +1,4 @@
-// Translates a text that a player has written. The chosen languages are kept in the settings.
+// Translates a text that a player has written.
 #pragma once
 
 #include <string>

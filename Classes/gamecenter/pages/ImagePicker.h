@@ -1,5 +1,4 @@
-// Lets the player choose a photo with the platform's own windows. A new call replaces the callbacks of the
-// previous one.
+// Lets the player choose a photo with the platform's own windows.
 #pragma once
 
 #include <string>

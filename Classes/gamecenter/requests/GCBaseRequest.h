@@ -1,4 +1,4 @@
-// The base of the game center's requests: builds the address, and reads and logs the result code.
+// The base of the game center's requests: builds the address and reads the result code.
 #pragma once
 
 #include "core/Contract.h"
@@ -11,7 +11,7 @@ class GCBaseRequest : public RequestHandlerNode {
   void OnSuccess(const Json::Value& answer) final;
 
  protected:
-  // Handles an answer. `code` is 0 if the answer has no result code.
+  // `code` is 0 if the answer has no result code.
   virtual void onResult(int code, const Json::Value& answer) = 0;
 
  private:

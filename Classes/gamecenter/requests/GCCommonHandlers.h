@@ -1,5 +1,4 @@
-// Requests that send a message, write a post or add a friend. They tell the player why the server has
-// refused.
+// Requests that send a message, write a post or add a friend, and tell the player why the server refuses.
 #pragma once
 
 #include "gamecenter/requests/GCPageRequests.h"

@@ -8,7 +8,7 @@
 #include "gamecenter/requests/GCBaseRequest.h"
 #include "gamecenter/requests/GCRecords.h"
 
-// Stores the addresses of the game, login and image server, as far as the answer has them.
+// Stores the addresses of the game, login and image server.
 void storeServers(const Json::Value& answer);
 
 // Request data with the "account_id" that this device stores. Whoever has this id can enter the account.
@@ -29,7 +29,7 @@ class GCBaseAutoLoginCheckHandler : public GCBaseRequest {
 
 class GCBaseContinueLoginCheckHandler : public GCBaseRequest {
  public:
-  // NotSignedIn: the platform has not confirmed the player's sign-in, or did so too long ago.
+  // NotSignedIn: the platform has not lately confirmed the player's sign-in.
   enum { MayPlay = 1, NoAccount, NoGame, Barred, Withdrawn, NoPlayer, ServerClosed, NotSignedIn };
   GCBaseContinueLoginCheckHandler();
   virtual void OnOk() {}

@@ -45,6 +45,7 @@ std::string GCTextRequest::Unsent() {
 
 void GCTextRequest::Write(const std::string& text) {
   auto& unsent = unsentTexts[address()];
+  // After a lost answer the same text keeps its key, so that the server accepts the text only once.
   if (unsent.text != text) unsent = {text, MyUtil::gettimekey()};
   GetData()[field_] = text;
   GetData()["key"] = unsent.key;

@@ -1,5 +1,5 @@
-// The requests of the game-center pages: board, messages, profiles, friends, ranking, posts, sharing. `OnOk`
-// gets the answer's data, if any, and does nothing until a page's own class overrides it.
+// The requests of the game-center pages: board, messages, profiles, friends, ranking, posts, sharing. A
+// page's own class overrides `OnOk`, which gets the answer's data.
 #pragma once
 
 #include <map>
@@ -24,14 +24,14 @@ class GCCodedRequest : public GCBaseRequest {
   const int good_;
 };
 
-// Sends a text to a player or a board. The text is kept until the server has accepted it. When an answer gets
-// lost, the next try sends the text under the same key, so that the server accepts it only once.
+// Sends a text to a player or a board, and keeps the text until the server has accepted it. Call `SetData`
+// before `Unsent` and `Write`.
 class GCTextRequest : public GCCodedRequest {
  public:
   // `field`: the name of the text in the request.
   GCTextRequest(const char* name, const char* endpoint, int good, const char* field = "text")
       : GCCodedRequest(name, endpoint, good), field_(field) {}
-  std::string Unsent();  // the kept text for this player or board; empty if there is none
+  std::string Unsent();  // the kept text; empty if there is none
   void Write(const std::string& text);
 
  protected:
@@ -237,8 +237,8 @@ class GCBaseFriendListHandler : public GCBaseRequest {
 class GCBaseUserRelationHandler : public GCBaseRequest {
  public:
   GCBaseUserRelationHandler();
-  // `users`: the game's user ids by platform id. `excluded`: platform ids (`hashed_talk_user_id`) of friends
-  // who may not be invited.
+  // `users`: the game's user ids by the platform's. `excluded`: the `hashed_talk_user_id` of each friend who
+  // may not be invited.
   virtual void OnOk(const std::map<std::string, std::string>& users, const std::set<std::string>& excluded) {}
 
  protected:

@@ -1,5 +1,4 @@
-// The data in answers of the game-center servers. `read` fills a record from an answer or from one of its
-// rows. A missing field keeps its initial value.
+// The data in answers of the game-center servers. `read` fills a record from an answer or one of its rows.
 #pragma once
 
 #include <json/json.h>
@@ -102,7 +101,7 @@ struct FriendAddReward {
   int count = 0;
 };
 
-// Reads the rows of the answer's array `key`. Returns no rows if there is no such array.
+// Reads the rows of the answer's array `key`; no rows if there is no such array.
 template <class Record>
 std::vector<Record> readList(const Json::Value& answer, const char* key) {
   std::vector<Record> rows;
@@ -111,6 +110,6 @@ std::vector<Record> readList(const Json::Value& answer, const char* key) {
   return rows;
 }
 
-// Reads the leading whole number of a field's text: "12ab" is 12, "true" is 0.
+// Reads a whole number, which may be written as a text.
 int gcNumber(const Json::Value& object, const char* key, int fallback = 0);
 inline bool gcFlag(const Json::Value& object, const char* key) { return gcNumber(object, key) != 0; }

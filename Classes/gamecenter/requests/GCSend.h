@@ -21,7 +21,6 @@ inline Json::Value GCMine(std::initializer_list<std::pair<const char*, Json::Val
   return data;
 }
 
-// Args: the arguments of `Base::OnOk`.
 template <class Base, class... Args>
 class GCCallbackRequest : public Base {
  public:

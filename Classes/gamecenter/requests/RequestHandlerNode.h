@@ -1,7 +1,4 @@
-// A request of a game-center page to a server. The node is a child of its page; its answer is ignored when
-// the node has left the running scene.
-//
-// The node hides its loading circle before it calls OnSuccess or OnError, so these methods must not hide it.
+// A request to a server, as a child of its page. Once the page has closed, the answer is ignored.
 #pragma once
 
 #include <json/json.h>
@@ -14,7 +11,7 @@
 class RequestHandlerNode : public Node {
  public:
   explicit RequestHandlerNode(const std::string& url) : url_(url) {}
-  ~RequestHandlerNode() override { endBusy(); }  // hides the loading circle if no answer has come
+  ~RequestHandlerNode() override { endBusy(); }
   const std::string& GetUrl() const { return url_; }
   Json::Value& GetData() { return data_; }
   void SetData(const Json::Value& data) { data_ = data; }
@@ -22,26 +19,25 @@ class RequestHandlerNode : public Node {
   void OnRecieve(const HttpResponse& response);
   virtual void OnSuccess(const Json::Value& answer) = 0;  // called with any readable answer
   virtual void OnError() { ShowNetworkErrorPopup(); }     // called without a readable answer
-  virtual void OnFail() { ShowNetworkErrorPopup(); }      // called when the server has refused
-  void ShowNetworkErrorPopup();                           // on the login page, offers to try again
+  virtual void OnFail() { ShowNetworkErrorPopup(); }      // OnSuccess calls it after a refusal
+  void ShowNetworkErrorPopup();
 
  private:
   friend class GameCenterServer;
   void endBusy();
   std::string url_;
   Json::Value data_;
-  bool busy_ = false;  // the loading circle shows for this request
+  bool busy_ = false;
 };
 
 class GameCenterServer {
  public:
   static GameCenterServer& Instance();
-  // Shows the loading circle, adds the node to the page, and sends and returns the node.
+  // Adds the request to the page, sends it, and shows the loading circle until the answer.
   RequestHandlerNode* Send(Node* page, const Ptr<RequestHandlerNode>& node, const Json::Value& data);
-  // Sends the request even when its page has closed, but then shows no loading circle.
+  // Sends the request even when the page has closed.
   void SendAlways(Node* page, const Ptr<RequestHandlerNode>& node, const Json::Value& data);
-  // Sends a node, and keeps it alive until its answer has been handled. The caller must have shown the
-  // loading circle; the answer hides it. After its answer, a node may be sent again.
+  // For a request that is on its page already. Call GCLoadingCircle::Show first; the answer hides the circle.
   void Request(RequestHandlerNode* node) { send(node, true); }
   void RequestQuietly(RequestHandlerNode* node) { send(node, false); }  // without the loading circle
 

@@ -1,5 +1,4 @@
-// Opens the input pad over a page. There the player types a text, or changes `text`. `done` gets the result,
-// which is never blank.
+// Lets the player type a text, or change `text`, over a page. `done` gets the result, which is never blank.
 #pragma once
 
 #include <string>

@@ -3,8 +3,7 @@
 
 #include "gamecenter/widgets/GCPopup.h"
 
-// Says why the player cannot go on, for example because of an update. The button and the back key end the
-// application.
+// Says why the player cannot go on. The button and the back key end the application.
 class GCGameErrorPopup : public GCPopup {
  public:
   static GCPopup* ErrorPopup(const std::string& message) { return QuitPopup(message); }
@@ -13,8 +12,8 @@ class GCGameErrorPopup : public GCPopup {
 // Says that the server cannot be reached. "Yes" starts the login again, "No" ends the application.
 GCPopup* NoServerPopup();
 
-// Errors of the social platforms. The popup's button ends the application, unless the player is choosing how
-// to sign in. The back key only closes the popup.
+// Errors of the social platforms. The button ends the application, unless the player is choosing how to
+// sign in.
 class GCKakaoPopup : public GCPopup {
  public:
   static void PopupNotAuthError();

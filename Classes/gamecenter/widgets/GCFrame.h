@@ -8,8 +8,8 @@
 #include "engine/scene/Layer.h"
 #include "engine/ui/Menu.h"
 
-// Adds a frame of three pictures, NAME_00 to NAME_02, of which the second is stretched to the height. Returns
-// the place for buttons on the third picture, or nothing if a picture is missing.
+// Adds a frame of three pictures, NAME_00 to NAME_02, the second of them `height` high. Returns the place
+// for buttons, or nothing if a picture is missing.
 std::optional<Point> AddFrame(Node* page, const std::string& name, const Point& middle, float height);
 
 // Adds buttons in a row whose middle is `place`.
@@ -19,8 +19,8 @@ Menu* AddMenu(Node* page, const std::vector<MenuItem*>& items, const Point& plac
 ToggleItem* TickBox(bool ticked, const ItemCallback& callback);
 bool IsTicked(Node* box);
 
-// Adds a small framed message with its buttons to the page. Returns false if a picture is missing.
+// Adds a small framed message with its buttons to the page.
 bool AddMessage(Node* page, const std::string& text, const std::vector<MenuItem*>& buttons);
 
-// Call this in a page's key handler. The back key then calls `close` once, after the key event.
+// Call this in a page's key handler, so that the back key calls `close`.
 bool CloseOnBack(Layer* page, Key key, const ItemCallback& close);

@@ -18,5 +18,5 @@ class GCLanguageChange : public GCListPage {
 
  private:
   void responseLanguage(const HttpResponse& response);
-  int language_ = 0;  // the choice that was sent to the server
+  int language_ = 0;
 };

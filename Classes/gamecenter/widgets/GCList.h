@@ -5,8 +5,7 @@
 //
 // A row is a Node with a content size and its origin in the middle. Its `Init` gets the record. The "more"
 // button (GCMoreNode<Page>) calls `ReqMore` of the game-center page, which requests the rows after `lastNode`
-// and adds them. Adding or deleting rows does not scroll the list, unless a gap would open below the last
-// row. Rows outside the view are hidden, so their buttons take no touch.
+// and adds them.
 #pragma once
 
 #include <string>
@@ -16,7 +15,7 @@
 #include "engine/ui/ScrollView.h"
 #include "gamecenter/core/GCMake.h"
 
-// Returns the page that a row is on: the row's nearest parent of the class `Page`.
+// Returns the page that a row is on.
 template <class Page>
 Page* PageOf(const Node* row) {
   Node* node = row->getParent();
@@ -31,7 +30,6 @@ class GCBaseMoreNode : public Node {
   void OnMore(Node* sender) { More(); }
 };
 
-// The "more" button of a page that has a function `ReqMore`.
 template <class Page>
 class GCMoreNode : public GCBaseMoreNode {
  public:
@@ -51,7 +49,7 @@ class TapScrollView : public ScrollView {
 
  protected:
   virtual bool tap(Node* row) = 0;  // false if the node is not a row
-  // Whether a touch that has ended was a tap. `dragged`: the touch has scrolled the view.
+  // `dragged`: the touch has scrolled the view.
   virtual bool isTap(const Touch& touch, bool dragged, float seconds) const;
 
  private:
@@ -90,7 +88,7 @@ class GCPagedLayer : public Layer, public ScrollViewDelegate {
  private:
   void arrange();
   Ptr<ScrollView> view_;
-  float columnOffset_ = 0;  // from the middle to each of the two columns; 0: one column
+  float columnOffset_ = 0;  // 0: one column
 };
 
 template <class Row, class More, class Record, class View>
@@ -129,8 +127,7 @@ class GCListLayer : public GCPagedList<Row, More, Record, View> {
   bool Init(const Size& view) { return this->build(new View, view, 0); }
 };
 
-// A list with two columns, each `columnOffset` from the middle. Rows beside each other must have the same
-// height.
+// A list with two columns, each `columnOffset` from the middle. Rows beside each other need the same height.
 template <class Row, class More, class Record, class View = ScrollView>
 class GCList2Layer : public GCPagedList<Row, More, Record, View> {
  public:
@@ -146,8 +143,7 @@ using GCListLayerEx = GCListLayer<Row, More, Record, ScrollViewEx<Row>>;
 template <class Row, class More, class Record>
 using GCList2LayerEx = GCList2Layer<Row, More, Record, ScrollViewEx<Row>>;
 
-// Adds a new list to its page: AddList(this, list_, FromCentre(-400, -190), {800, 340}). A list with
-// two columns also needs `columnOffset`, as the last argument.
+// Adds a new list to its page: AddList(this, list_, FromCentre(-400, -190), {800, 340}).
 template <class List, class... Column>
 void AddList(Node* page, Ptr<List>& list, const Point& place, const Size& view, Column... offset) {
   list = List::Layer(view, offset...);

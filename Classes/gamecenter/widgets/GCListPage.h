@@ -14,9 +14,9 @@
 class GCListPage : public BaseLayer, public TableViewDataSource, public TableViewDelegate {
  public:
   virtual void menuCallback(Node* sender) = 0;
-  void agree(Node* sender);  // called by "Yes"; `cancel` is called by "No"
+  void agree(Node* sender);
   void cancel(Node* sender);
-  void OnError();  // says that the server cannot be reached; the player can log in again or quit
+  void OnError();  // says that the server cannot be reached
 
   void addRetainItem(Node* row) { rows_.push_back(row); }
   void clearRetain() { rows_.clear(); }
@@ -35,11 +35,10 @@ class GCListPage : public BaseLayer, public TableViewDataSource, public TableVie
   static constexpr float kWidth = 346;
   bool build(const std::string& sheet, const std::string& title, const std::string& question,
              float rowHeight);
-  virtual void ask(MenuItem* row) = 0;  // called for a tapped button; asks the player to confirm
-  // Asks a question. Until the answer the page takes no touches. "Yes" calls `yes`.
+  virtual void ask(MenuItem* row) = 0;  // called for a tapped button
   void askFirst(const std::string& question, std::function<void()> yes);
   void showNotice(const std::string& text);
-  void setBusy(bool busy);  // shows the loading circle during a request
+  void setBusy(bool busy);  // shows the loading circle
   void deselect();
   void reloadRows() { table_->reloadData(); }
 
@@ -47,7 +46,7 @@ class GCListPage : public BaseLayer, public TableViewDataSource, public TableVie
   std::vector<Ptr<Node>> rows_;
   Ptr<TableView> table_;
   Ptr<Sprite> panel_;
-  Ptr<MenuItem> selected_;  // the button tapped last
+  Ptr<MenuItem> selected_;
   std::function<void()> yes_;
   float rowHeight_ = 0;
   bool busy_ = false, touchedOutside_ = false;

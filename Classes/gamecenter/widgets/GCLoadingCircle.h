@@ -1,5 +1,5 @@
 // The busy state of the game center: between Show and Hide the player can touch nothing, and a progress
-// wheel turns. Several requests may call Show: the busy state ends with the last Hide.
+// wheel turns. Each Show needs a Hide.
 #pragma once
 
 #include "engine/base/Callback.h"
@@ -9,7 +9,7 @@ class GCLoadingCircle : public Node {
  public:
   static void Show();
   static void Hide();
-  // Adds a function that the back key calls, but not in the first 5 seconds of the busy state.
+  // The back key calls `end`, but not in the first 5 seconds of the busy state.
   static void OnBack(const Callback<void()>& end);
   static void Reset();  // ends the busy state when the game starts again
   static bool IsBusy() { return count_ > 0; }
@@ -21,8 +21,7 @@ class GCLoadingCircle : public Node {
   static int count_;
 };
 
-// The busy state during a call to a platform, which may never answer. After 10 seconds, or earlier by the
-// back key, the state ends and `over` is called. Closing the page also ends the state.
+// The busy state during a call to a platform, which may never answer: after 10 seconds `over` is called.
 class GCPatience : public Node {
  public:
   static GCPatience* On(::Node* page, const Callback<void()>& over = nullptr);

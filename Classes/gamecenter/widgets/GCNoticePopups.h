@@ -1,5 +1,4 @@
-// Popups with a text and one button, some also with a box "don't show again". The back key closes none of
-// these popups, and the page behind can still be touched.
+// Popups with a text and one button, some with a box to tick. The page behind can still be touched.
 #pragma once
 
 #include <string>
@@ -24,8 +23,7 @@ class GCTextNoticePopup : public GCConfirmPopup {
   bool Init(const std::string& text, const ItemCallback& ok);
 };
 
-// A notice with a box "don't show again today"; the day begins at four in the morning. If the player has
-// ticked the box today, no popup shows, and `ok` is called at once with a null sender.
+// A notice with a box "don't show again today". If the box was ticked earlier today, `ok` is called at once.
 class GCCheckBoxNoticePopup : public GCConfirmPopup {
  public:
   static GCCheckBoxNoticePopup* Popup(const std::string& text, const std::string& settingKey,
@@ -37,7 +35,7 @@ class GCCheckBoxNoticePopup : public GCConfirmPopup {
   std::string key_;
 };
 
-// A hint with a box "don't show again". Callers open it only while the setting `settingKey` is false.
+// A hint with a box "don't show again". Open it only while the setting `settingKey` is false.
 class GCFlagPopup : public GCConfirmPopup {
  public:
   static GCFlagPopup* Popup(const std::string& text, const std::string& settingKey, const ItemCallback& ok);

@@ -8,8 +8,8 @@
 
 class GCPhoto : public Node {
  public:
-  // The photo is narrower by `inset` than the stand-in picture, or than `size`. With `urlOnly`, the photo
-  // comes from `url` even if the game has already loaded a photo for `userId`.
+  // The photo is narrower by `inset` than the stand-in picture or `size`.
+  // `urlOnly`: ignores a photo that is already loaded for `userId`.
   static GCPhoto* Photo(const std::string& userId, const std::string& url, const std::string& standIn,
                         float inset, bool urlOnly);
   static GCPhoto* Photo(const std::string& userId, const std::string& url, float size, float inset,

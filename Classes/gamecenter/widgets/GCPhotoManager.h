@@ -1,4 +1,4 @@
-// Downloads players' photos, at most ten at a time, and gives them to the GCPhotos that wait for them.
+// Downloads players' photos and gives them to the GCPhotos that wait for them.
 #pragma once
 
 #include <deque>
@@ -17,9 +17,9 @@ class GCPhotoManager : public Ref {
  public:
   static GCPhotoManager& Instance();
   void LoadTexture(const std::string& url, GCPhoto* photo);
-  // Prefers a photo that the game has already loaded for `userId`, unless that is the player's own id.
+  // May use the photo that the game has already loaded for `userId`.
   void LoadTexture(const std::string& userId, const std::string& url, GCPhoto* photo);
-  Texture* GetTexture(const std::string& url) const;    // null if it is not loaded
+  Texture* GetTexture(const std::string& url) const;    // null if not loaded
   void Remove(const std::string& url, GCPhoto* photo);  // cancels LoadTexture
   void RemovePhoto(const std::string& url);             // forgets the loaded photo
   void Clear();
@@ -31,7 +31,7 @@ class GCPhotoManager : public Ref {
   void receive(const std::string& url, const HttpResponse& response);
   void serve(const std::string& url, Texture* texture);
 
-  std::map<std::string, std::vector<WeakPtr<GCPhoto>>> waiting_;  // by address
+  std::map<std::string, std::vector<WeakPtr<GCPhoto>>> waiting_;
   std::set<std::string> fetched_;
   std::map<std::string, std::weak_ptr<std::string>> running_;  // expired: the download got no answer
   std::deque<std::string> queue_;

@@ -31,8 +31,7 @@ class GCPopup : public Layer, public GCKeyBackManagerDelegate {
   bool closed_ = false;
 };
 
-// Closes an open question, unless its "No" calls a function. Popups and pages call this when they open, since
-// the "Yes" behind them could still be tapped. Pages also call it when they close.
+// Closes an open question, unless its "No" calls a function. Call this when a page or popup opens.
 void EndQuestion();
 
 // Shows a popup on the running scene, in front of everything.

@@ -1,5 +1,4 @@
-// An editable text. The page shows only the beginning of a long text. For editing, the text moves to a pad at
-// the top of the screen, with a counter and two buttons.
+// Shows the beginning of a text, which the player edits on a pad at the top of the screen.
 #pragma once
 
 #include <string>
@@ -17,8 +16,8 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   void SetMaxLen(int characters);
   void SetShortLen(int characters) { shortLen_ = characters; }
   void SetOriString(const std::string& text) { text_ = text; }
-  const std::string& OriString() const { return text_; }  // the whole text; the page may show less
-  // When the player has closed the pad, `done` or `cancelled` is called with the field.
+  const std::string& OriString() const { return text_; }  // the whole text
+  // `done` and `cancelled` get the field.
   void SetOnCompleteDelegate(const ItemCallback& done, const ItemCallback& cancelled);
 
   bool attachWithIME();  // opens the pad
@@ -37,9 +36,8 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   void editBoxBegan(EditBox* box) override;
   void editBoxChanged(EditBox* box, const std::string& text) override { setString(text); }
   void editBoxEnded(EditBox* box, EditEnd how) override;
-  void editBoxReturn(EditBox* box) override { box->open(); }  // keeps the keyboard open
+  void editBoxReturn(EditBox* box) override { box->open(); }
 
-  // The game never calls these functions.
   bool onTextFieldAttach(TextField* field) override;
   bool onTextFieldInsert(TextField* field, const std::string& text) override;
   bool onTextFieldDelete(TextField* field, const std::string& text) override;
@@ -62,7 +60,7 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
 
   Look look_;
   std::string text_, textBefore_;
-  Ptr<Node> pad_, controls_;  // behind and in front of the field
+  Ptr<Node> pad_, controls_;
   Ptr<Label> counter_;
   Ptr<EditBox> editBox_;
   WeakPtr<Node> message_;

@@ -25,6 +25,7 @@ bool TouchCloseLayer::isOutside(const Point& world) const {
 
 bool TouchCloseLayer::onTouchBegan(Touch* touch) { return isOutside(touch->getLocation()); }
 
+// The second of two quick taps must not close the panel that the first has opened.
 void TouchCloseLayer::onTouchEnded(Touch* touch) {
   if (isOutside(touch->getLocation()) && Clock::seconds() - openedAt_ > kDoubleTap) execute();
 }

@@ -1,6 +1,5 @@
-// Closes a panel when the player taps beside it: `callback` is called for a touch that begins and ends inside
-// `outer` but outside `panel`. The second of two quick taps does not close the new panel. Without a
-// callback, the layer only keeps these touches from the page behind it.
+// Closes a panel when the player taps beside it: `callback` is called for a tap inside `outer` but outside
+// `panel`. Without a callback, the layer only keeps these taps from the page behind.
 #pragma once
 
 #include "engine/scene/Layer.h"

@@ -1,5 +1,4 @@
-// A clipped column of menu items that scrolls by dragging and flicking; a tap activates an item. After a tap
-// the column is disabled until its owner enables it again, so that two quick taps choose only one item.
+// A scrolling column of menu items. The column takes touches after `Enable`, until an item is tapped.
 #pragma once
 
 #include <vector>
@@ -20,11 +19,10 @@ class VerticalLayer : public Layer {
 
   void Add(MenuItem* item);
   void Clear();
-  // Fewer than four items never scroll.
   void Scroll(float dy);
   void StartAccelScroll(float distance);
   void StopAccelScroll();
-  bool TryBoundAction();  // scrolls back when there is a gap above or below the items; true if it did
+  bool TryBoundAction();  // closes a gap above or below the items; true if there was one
 
   bool onTouchBegan(Touch* touch) override;
   void onTouchMoved(Touch* touch) override;

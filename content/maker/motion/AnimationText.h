@@ -46,9 +46,9 @@ struct StagePicture {
 
 struct WrittenAnimation {
   std::string where;
-  std::string name;   // the ".sam" file's path without ".sam"; in a pack only the name, such as "bike"
-  std::string sheet;  // the sheet with the pictures
-  std::string pack;   // the pack with the ".sam"; empty: no pack
+  std::string name;  // the ".sam" file's path without ".sam"; in a pack only the name, such as "bike"
+  std::string sheet;
+  std::string pack;  // the pack with the ".sam"; empty: no pack
   Size size;
   double originX = 0.5, originY = 0.5;  // where "at=0,0" is, as a share of the size
   int rate = 30;

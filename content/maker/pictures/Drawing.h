@@ -18,7 +18,6 @@ void ellipse(cairo_t* pen, const Box& box);
 void diamond(cairo_t* pen, const Box& box);
 void star(cairo_t* pen, const Box& box, int points, double waist);
 
-// Draws the shadow under a standing thing.
 void groundShadow(cairo_t* pen, const Box& thing);
 
 struct TextLook {
@@ -31,9 +30,9 @@ struct TextLook {
   bool bold = true;
 };
 Size textSize(const std::string& text, const TextLook& look);
-// Draws a text in the middle of the box. Makes the letters smaller when the text is wider than the box.
+// Draws a text in the middle of the box, with smaller letters if the text is too wide.
 void drawText(cairo_t* pen, const std::string& text, const Box& box, TextLook look);
-// Draws a text with its left end and its base line at a point.
+// `x` is the left end of the text.
 void drawTextAt(cairo_t* pen, const std::string& text, double x, double baseline, const TextLook& look);
 
 enum class Tint { None, Grey, Silhouette };

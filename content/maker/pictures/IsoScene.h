@@ -1,5 +1,5 @@
 // Furniture and buildings made of boxes, roofs and upright pictures, on a floor of square tiles seen from the
-// corner. A scene can be turned by quarter turns; nearer parts cover farther ones.
+// corner. Set the ground and the scale before you add parts.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ struct IsoPoint {
 };
 
 struct IsoPart {
-  // A Lean is a cloth that slopes down to the right, however the scene is turned.
+  // A Lean is a cloth that slopes down to the right.
   enum Kind { Block, Disc, Roof, Lean, Standing } kind = Block;
   IsoPoint from, to;  // opposite corners; a Standing picture stands between them
   Colour side, top;
@@ -21,27 +21,24 @@ struct IsoPart {
   bool shadow = false;
   double size = 1;     // greatest width and height of a Standing picture, in tile widths
   double line = 2;     // the width of the outline, in points; 0: none
-  double shade = .22;  // how much darker the right side is
+  double shade = .22;  // how much darker the shaded side is
 };
 
 class IsoScene {
  public:
-  // Sets the size of the floor in tiles; `direction` counts quarter turns.
+  // `direction` counts quarter turns.
   void setGround(Size tiles, int direction);
-  // Sets the width of a tile in points; 0: as large as the box allows. `rise` stretches the heights of the
-  // parts that are added later.
+  // `tileWidth` is in points; 0: as large as the box allows. `rise` stretches the heights.
   void setScale(double tileWidth, double rise) {
     tileWidth_ = tileWidth;
     rise_ = rise;
   }
-  // A joined scene has no outlines, since its surface continues in the neighbouring pictures.
+  // A joined scene has no outlines, so that it continues in the neighbouring pictures.
   void setJoined(bool joined) { joined_ = joined; }
   void add(IsoPart part);
   bool isEmpty() const { return parts_.empty(); }
 
-  // Paints the scene and removes its parts. Without a tile width, the scene is as large as the box allows and
-  // stands on the lower edge of the box. With a tile width, the ground is centred from left to right, and its
-  // front corner is on the lower edge.
+  // Paints the scene on the lower edge of the box, and removes all parts.
   void paint(cairo_t* pen, const Box& box, bool grey);
 
  private:

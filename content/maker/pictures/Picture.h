@@ -9,7 +9,6 @@
 #include <string>
 #include <string_view>
 
-// All pictures are drawn with two pixels a point, so that they stay sharp on dense screens.
 constexpr double kPixelsPerPoint = 2;
 
 struct Size {
@@ -59,7 +58,7 @@ class Picture {
   struct Area {
     int x = 0, y = 0, width = 0, height = 0;
   };
-  // The smallest area with all visible pixels; empty when no pixel is visible.
+  // The smallest area with all visible pixels.
   Area visibleArea() const;
 
  private:

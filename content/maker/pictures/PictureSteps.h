@@ -4,9 +4,9 @@
 #include "Maker.h"
 #include "PictureList.h"
 
-bool makePictures(const MakerPaths& paths);     // also icons and flags
-bool makeNumberFonts(const MakerPaths& paths);  // also copies the fonts for other texts
-bool makeRegions(const MakerPaths& paths);      // lists the countries that players can choose
+bool makePictures(const MakerPaths& paths);     // with icons and flags
+bool makeNumberFonts(const MakerPaths& paths);  // and the fonts for other texts
+bool makeRegions(const MakerPaths& paths);      // the countries that players can choose
 
 // Draws the groups that have changed since they were last drawn.
 bool drawGroups(const MakerPaths& paths, std::vector<PictureGroup> groups);

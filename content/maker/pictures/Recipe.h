@@ -13,8 +13,7 @@
 
 enum class Press { Normal, Pressed, Disabled };
 
-// Reads the end of a picture's name: "_pressed" and "_p" mean Pressed; "_inactive", "_disabled", "_disable"
-// and "_d" mean Disabled.
+// Reads the end of a picture's name, such as "_pressed" or "_disabled".
 Press pressOfName(std::string_view frameName);
 
 // One layer of a recipe while it is painted.
@@ -26,13 +25,10 @@ struct Layer {
   std::map<std::string, std::string, std::less<>> options;
   std::string problem;  // what is wrong with the parameters; empty: nothing
 
-  // Collects the parts on a `ground`, which are painted together.
-  IsoScene* scene = nullptr;
+  IsoScene* scene = nullptr;  // the parts on a `ground`
 
-  // A surface, such as a button, sets these two for the layers after it: the room inside the surface, and how
-  // many points lower those layers are painted because the button is pressed.
-  Box inside;
-  double sunk = 0;
+  Box inside;       // the room for the next layers, such as the space inside a button
+  double sunk = 0;  // how many points lower the next layers are painted
 
   bool has(std::string_view flag) const;
   std::string word(size_t index, const char* otherwise = "") const;
@@ -42,7 +38,7 @@ struct Layer {
   IsoPoint point(const char* option, const IsoPoint& otherwise);
 };
 
-// Fills `problem` and returns an unfinished picture when the recipe is not understood.
+// Fills `problem` when the recipe is wrong.
 Picture paintRecipe(const std::string& recipe, Size points, Press press, std::string& problem);
 
 using RecipeWord = void (*)(Layer&);

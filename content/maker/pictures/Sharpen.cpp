@@ -21,7 +21,6 @@ struct Field {
   int width, height;
   std::vector<Channels> values;
 
-  // Fills `to` with work(pixel, index).
   template <typename Work>
   void changed(Field& to, Work work) const {
     to.values = values;

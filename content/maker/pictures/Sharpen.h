@@ -2,5 +2,5 @@
 
 #include "Picture.h"
 
-// Enlarges a drawing by the factor `times`, with sharp edges.
+// Enlarges a drawing, with sharp edges.
 Picture enlargedDrawing(const Picture& small, int times);

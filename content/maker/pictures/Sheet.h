@@ -11,8 +11,8 @@ struct Frame {
   Picture picture;
 };
 
-// Copies the area `cutOuts[i]` of each frame to one page. `places[i]` receives the area's place on the page
-// in pixels, with x as `width` and y as `height`.
+// Copies the area `cutOuts[i]` of each frame to one page. `places[i]` receives the area's left edge as
+// `width` and its top edge as `height`, in pixels.
 Picture packPage(const std::vector<Frame>& frames, const std::vector<Picture::Area>& cutOuts,
                  std::vector<Size>& places);
 

@@ -41,5 +41,5 @@ struct Score {
 
 // Returns false, with a message on stderr, when a line is not understood.
 bool readScores(const std::filesystem::path& folder, std::vector<Score>& scores);
-// Plays the whole score. `problem` says what cannot be played.
+// `problem` stays empty when all can be played.
 Track playScore(const Score& score, std::string& problem);

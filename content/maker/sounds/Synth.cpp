@@ -88,7 +88,7 @@ class Voice {
     phase -= std::floor(phase);
   }
 
-  // A plucked string is a short noise that is repeated in a loop and becomes softer with every round.
+  // A plucked string is a short noise that `addString` repeats more and more softly.
   void tuneString() {
     double length = kSampleRate / frequencyOf(pitch_) - 0.5;
     loop_.resize(static_cast<size_t>(std::max(length, 2.0)));
@@ -165,7 +165,6 @@ void playVoice(const Instrument& in, const Note& note, double detune, double pan
   }
 }
 
-// Makes the sound of a small wooden room.
 void reverberate(std::vector<float>& track, int spread) {
   struct Echo {
     std::vector<float> line;

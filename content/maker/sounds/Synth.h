@@ -34,7 +34,7 @@ struct Instrument {
   double pitch = 0;  // of a drum, which has only this pitch; 0: no drum
 };
 
-// Sets the named value. Returns false for an unknown name or a text that is not understood.
+// Returns false for an unknown name or a text that is not understood.
 bool setInstrumentValue(Instrument& instrument, const std::string& name, const std::string& text);
 
 struct Note {
@@ -57,10 +57,10 @@ struct Mix {
 void playNote(const Instrument& instrument, const Note& note, Mix& mix);
 
 struct Finish {
-  bool loop = false;      // the last notes fade out over the beginning, for music that is repeated
-  double length = 0;      // a loop's length in seconds
-  double loudness = -19;  // in LUFS, of the whole piece or its loudest 0.4 s
-  bool wholePiece = false;
+  bool loop = false;        // for music that is repeated
+  double length = 0;        // a loop's length in seconds
+  double loudness = -19;    // LUFS
+  bool wholePiece = false;  // false: `loudness` is for the loudest 0.4 s
 };
-// Adds the reverberation, sets the loudness and softens peaks that would be too loud.
+// Adds the reverberation and sets the loudness.
 Track finishMix(Mix& mix, const Finish& finish);

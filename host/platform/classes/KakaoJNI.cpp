@@ -58,6 +58,5 @@ void addKakao(Platform& platform) {
     platform.overlay().showToast(platform.say("Message sent to") + " " + receiver);
     done(platform);
   });
-  machine.add(kClass, "setTokens",
-              [](std::string, std::string) {});  // not needed: the platform remembers the account's name
+  machine.add(kClass, "setTokens", [](std::string, std::string) {});
 }

@@ -19,7 +19,6 @@ constexpr const char* kPurchases = "lib/tarvane/mg3/videz/jni/InAppPurchaseJNI";
 constexpr const char* kVersion = "1.0.1";
 constexpr int kDataVersion = 1, kMarket = 4, kPush = 1;
 
-// The number of this installation. It is made at the first start and saved.
 std::string deviceId(Platform& platform) {
   Json::Value device = platform.load("device");
   std::string id = Value::text(device, "id");
@@ -32,8 +31,7 @@ std::string deviceId(Platform& platform) {
   return text;
 }
 
-// Proves to the game's servers that the player with this id is signed in on this device. Empty when nobody or
-// another player is signed in.
+// Proves to the game's servers that the player with this id is signed in on this device.
 std::string proofOf(Platform& platform, int type, const std::string& id) {
   const bool isPublishers = id.starts_with(kPublishersId);
   const char* others = isPublishers ? "publisher" : "kakao";
@@ -122,7 +120,7 @@ void addHelper(Platform& platform) {
   machine.add(kClass, "purchase", [&platform](int item, int) { purchase(platform, item); });
   machine.add(kClass, "requestCompletePurchase",
               [&platform](std::string order) { platform.store().finish(order); });
-  machine.add(kClass, "isConsumeAsyncEnd", [] { return true; });  // `finish` takes no time
+  machine.add(kClass, "isConsumeAsyncEnd", [] { return true; });
   machine.add(kClass, "getUncompletePurchaseList",
               [&platform] { return Bytes{platform.store().getUnfinished()}; });
 }

@@ -11,7 +11,6 @@ int points(Platform& platform) { return Value::integer(platform.load("gamebar"),
 
 std::string accountName(Platform& platform) { return platform.account(kService).value_or("guest"); }
 
-// An empty name tells the game that the player has not signed in.
 void start(Platform& platform) {
   platform.signIn(kService, "Game bar", [&platform](const Platform::Account& account) {
     const std::string name = account.value_or("");
@@ -75,7 +74,7 @@ void addGameBar(Platform& platform) {
   auto bar = std::make_shared<Bar>();
   auto show = [&platform, bar] {
     if (bar->hidden) return platform.overlay().hideButton();
-    const float kAboveMenu = 113;  // between the game's own buttons at the right edge
+    const float kAboveMenu = 113;
     platform.overlay().showButton(Point{platform.engine().designSize().width, kAboveMenu} + bar->offset,
                                   [&platform] { showMenu(platform); });
   };
@@ -83,7 +82,7 @@ void addGameBar(Platform& platform) {
   machine.add(kClass, "initHubStripLib", [&platform](std::string, std::string, bool) { start(platform); });
   machine.add(kClass, "initHubStripLibWithAuth",
               [&platform](std::string, std::string, bool, std::string) { start(platform); });
-  machine.add(kClass, "lockButton", [](bool) {});  // the player cannot move the button anyway
+  machine.add(kClass, "lockButton", [](bool) {});
   machine.add(kClass, "hideButton", [bar, show](bool hidden) {
     bar->hidden = hidden;
     show();

@@ -1,4 +1,4 @@
-// The words of picture recipes, with one file for each subject.
+// The words of picture recipes.
 #pragma once
 
 #include <span>
