@@ -337,6 +337,7 @@ TEST_F(Pages, AListClosesWithoutAChoice) {
     return list;
   };
   show(fill());
+  play().wait(0.5f);  // a tap right after the opening one would not close the list
   play().tap(Point{20, 240});
   play().wait(0.1f);
   EXPECT_FALSE(play().sees("Gender"));
