@@ -1,4 +1,4 @@
-// Measures how much time the engine adds to the device's drawing.
+// Measures how long the engine takes to draw a frame, and how much longer than SDL alone for the same quads.
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
@@ -56,7 +56,7 @@ struct Crowd {
   }
 };
 
-// Draws the crowd's quads in a single call, to measure the time that the device itself needs.
+// Draws the crowd's quads in a single call to SDL, without the engine, for comparison.
 struct SingleCall {
   std::vector<SDL_Vertex> vertices;
   std::vector<int> indices;

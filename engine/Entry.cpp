@@ -31,8 +31,8 @@
 namespace {
 constexpr int kMouse = 1, kWheel = 1000;
 constexpr float kWheelZoom = 1.25f;
-constexpr float kWheelScroll = 60;  // points a notch
-constexpr int kWheelRest = 8;       // frames
+constexpr float kWheelScroll = 60;  // points that a list scrolls for each notch of the mouse wheel
+constexpr int kWheelRest = 8;       // in frames, see rollWheel
 
 // --- The scene as a list ---
 
@@ -259,7 +259,7 @@ class Host : public EngineHost {
         moveFinger(event.tfinger);
         break;
       case SDL_WINDOWEVENT:
-        // This window may not learn when a held mouse button is released.
+        // A window without the focus may not learn that a held mouse button has been released.
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input().reset();
         break;
       case SDL_KEYDOWN:
@@ -284,7 +284,7 @@ class Host : public EngineHost {
  private:
   static View* view() { return Director::instance().getView(); }
 
-  // On a dense screen, window coordinates are not pixels.
+  // SDL gives the mouse's place in units of the window. On a dense screen, such a unit is more than a pixel.
   Point atWindow(float x, float y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(window(), &width, &height);
@@ -308,13 +308,14 @@ class Host : public EngineHost {
     wheelPlace_ = place;
     input().touchBegan(kWheel, place);
   }
-  // The wheel imitates a finger, which drags the list for several frames. Then the finger rests, so that the
-  // list does not glide on. In the end the touch is cancelled, so that it does not count as a tap.
+  // Over a list, the mouse wheel imitates a finger that drags the list for several frames. Then the finger
+  // rests, so that the list does not glide on. In the end the touch is cancelled, so that it is no tap.
   void rollWheel() {
     if (wheelRest_ == 0) return;
     const float step = std::abs(wheelWay_) < 1 ? wheelWay_ : wheelWay_ * 0.4f;
     wheelWay_ -= step;
-    wheelPlace_ = wheelPlace_ + Point{-step, step};  // for vertical and horizontal lists
+    // A vertical list follows only the finger's y, a horizontal one only its x.
+    wheelPlace_ = wheelPlace_ + Point{-step, step};
     if (step != 0) return input().touchMoved(kWheel, wheelPlace_);
     if (--wheelRest_ == 0) input().touchCancelled(kWheel);
   }
@@ -336,8 +337,8 @@ class Host : public EngineHost {
     input().touchEnded(id, place);
   }
 
-  // While the player types a text, Enter and Backspace work when they are pressed, and repeat while held.
-  // While an input method composes a word, these keys are left to the input method.
+  // While the player types a text, Enter and Backspace work when pressed instead of when released, and repeat
+  // while held. While an input method composes a word, these keys are left to the input method.
   void pressKey(Key key) {
     if (!input().getTextInputTarget() || key == Key::Back || key == Key::Other) return;
     typed_ = key;
@@ -351,7 +352,7 @@ class Host : public EngineHost {
   Key typed_ = Key::None;
   Point wheelPlace_;
   float wheelWay_ = 0;  // points that the list still has to move
-  int wheelRest_ = 0;   // frames for which the finger still rests; 0: no finger
+  int wheelRest_ = 0;   // frames for which the imitated finger still has to rest; 0: there is no such finger
   bool drafting_ = false;
   bool away_ = false;
 };

@@ -116,8 +116,8 @@ Texts Dictionary::translate(const std::string& shown) const {
   return ways;
 }
 
-// Translates a value that the game has filled in, or a whole text, into English. A text of the table may have
-// a value behind it, as in "Koche Gerichte (0/12)".
+// Translates a text on the screen, or a value that the game has filled into one, into English. On the screen
+// a value may follow a text of the table, as in "Koche Gerichte (0/12)".
 std::string Dictionary::readValue(const std::string& value) const {
   const auto readParts = [&](const std::string& gap, size_t at) {
     return readValue(value.substr(0, at)) + gap + readValue(value.substr(at + gap.size()));
@@ -131,7 +131,8 @@ std::string Dictionary::readValue(const std::string& value) const {
   return withEnglishNumbers(value);
 }
 
-// Finds the row whose words on this side (English or the translation) are the longest beginning of `text`.
+// Finds the longest row with which `text` begins. `side` tells whether `text` is compared with the English
+// words or with the translation.
 const Dictionary::Row* Dictionary::findBeginning(const std::string& text, Pattern Row::*side) const {
   // Whether this place is inside a word. A number behind a Chinese word, for example, is a word of its own.
   const auto isCutAt = [&text](size_t at) {
@@ -177,7 +178,7 @@ bool Dictionary::findForgotten(const std::string& shown) const {
     return std::any_of(texts.begin(), texts.end(),
                        [this](const std::string& text) { return findForgotten(text); });
   };
-  // Rows without gaps are tried first, since "Time left" also fits the row "%s left".
+  // Rows without gaps for values are tried first, since "Time left" also fits the row "%s left".
   for (const bool hasGaps : {false, true}) {
     bool isKnown = false;
     for (const Row& row : rows_) {

@@ -31,7 +31,7 @@ bool shows(const std::string& text, const std::string& part) {
   return false;
 }
 
-constexpr int kCheckEvery = 5;  // frames
+constexpr int kCheckEvery = 5;  // frames from one checkLanguage to the next
 
 bool isSeen(const SceneItem& item) { return item.visible && item.onScreen; }
 
@@ -100,7 +100,7 @@ bool Driver::load(const std::string& file, int depth) {
   return true;
 }
 
-// Reads single bytes, so that the lines after `restart` are left for the restarted program.
+// Reads standard input byte by byte, so that the lines after `restart` are left for the restarted program.
 bool Driver::readByHand() {
   while (byHand_ && next_ >= commands_.size()) {
     printf("> ");
@@ -122,7 +122,7 @@ bool Driver::readByHand() {
 
 bool Driver::parse(Command& command) {
   const std::string& line = command.source;
-  std::string pattern;  // a letter for each word, as in Kind
+  std::string pattern;  // a letter for each word, as in Kind::pattern
   for (size_t i = 0; i < line.size();) {
     if (isspace(static_cast<unsigned char>(line[i]))) {
       ++i;
@@ -201,7 +201,8 @@ void Driver::goOnWith(size_t command, int spent) {
   for (size_t i = 0; i < std::min(next_, commands_.size()); ++i)
     checksLanguage_ = checksLanguage_ || commands_[i].name == "translated";
   time_ = spent;
-  random_.discard(static_cast<unsigned>(spent));  // so that `monkey` does not repeat its touches
+  // Otherwise `monkey` would repeat its touches from before the restart.
+  random_.discard(static_cast<unsigned>(spent));
 }
 
 void Driver::gameEnded() {
@@ -304,7 +305,7 @@ bool Driver::tapThing(const Command& command) {
   return tap(to_);
 }
 
-// Finds the point to tap for a text or a name.
+// Finds the point to tap for the item that shows this text or has this name.
 std::optional<Point> Driver::find(const std::string& name) {
   const std::vector<SceneItem> all = items();
   size_t best = all.size();
@@ -358,7 +359,7 @@ bool Driver::drag(const Command& command) {
 
 bool Driver::pinch(const Command& command) {
   constexpr int kFrames = 6;
-  constexpr float kReach = 60;  // points
+  constexpr float kReach = 60;  // points from the middle to each finger at the start
   const auto scale = static_cast<float>(command.number(2));
   const float part = static_cast<float>(std::min(frames_, kFrames)) / kFrames;
   const Point reach{kReach * (1 + (scale - 1) * part), 0};
@@ -403,7 +404,7 @@ bool Driver::platform(const Command& command) {
   return true;
 }
 
-// Buys in the store without telling the game.
+// Pays in the platform's store without telling the game, as when the program is closed during a purchase.
 bool Driver::buy(const Command& command) {
   const int item = static_cast<int>(command.number(0));
   platform_.store().buy(item, "mg3_item_" + std::to_string(item));
@@ -477,7 +478,8 @@ bool Driver::shot(const Command& command) {
 }
 
 bool Driver::costs(const Command& command) {
-  for (int frame = 0; frame < 2; ++frame) engine_.redraw();  // the first drawing also prepares new pictures
+  // Only the second drawing counts, since the first one also prepares new pictures.
+  for (int frame = 0; frame < 2; ++frame) engine_.redraw();
   const int calls = engine_.drawCalls();
   const double megabytes = static_cast<double>(engine_.textureBytes()) / (1 << 20);
   if (calls > command.number(0) || megabytes > command.number(1))

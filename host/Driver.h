@@ -22,14 +22,14 @@ class Driver {
 
   // False when the script cannot be read or understood. The file "-" is standard input.
   bool load(const std::string& file, int depth = 0);
-  void step(float elapsed);  // before each frame
+  void step(float elapsed);  // call it before each frame
 
   bool isDone() const { return failed_ || quit_ || restart_ || (!byHand_ && next_ >= commands_.size()); }
   bool wantsQuit() const { return quit_; }
   bool wantsRestart() const { return restart_; }
   size_t getNextCommand() const { return next_; }
   int getSpent() const { return static_cast<int>(time_); }
-  // After a restart of the program: takes getNextCommand and getSpent of the earlier driver.
+  // Call it after a restart of the program, with what getNextCommand and getSpent returned before.
   void goOnWith(size_t command, int spent);
   bool hasFailed() const { return failed_; }
   void fail(const std::string& reason);
@@ -37,7 +37,7 @@ class Driver {
 
  private:
   struct Command;
-  // Returns whether the command is done. Called on every frame until then.
+  // Carries out a command. Called on every frame until it returns true.
   using Action = bool (Driver::*)(const Command&);
   struct Command {
     std::string place;  // file and line
@@ -105,6 +105,6 @@ class Driver {
   bool quit_ = false, restart_ = false, failed_ = false, away_ = false, byHand_ = false;
 
   Point from_, to_;  // where a finger goes down and up
-  // For `monkey`: when a touch begins, how long it lasts, and when the player returns.
+  // For `monkey`: when the touch began, how long it lasts, and when the game comes back from the background.
   double handTime_ = 0, handLength_ = 0, awayLeft_ = 0;
 };

@@ -76,7 +76,8 @@ int getGameLanguage(const Options& options) {
 bool readOptions(int count, char** words, Options& options, int& status) {
   options.language = getDesktopLanguage();
   status = 2;
-  std::vector<std::string> all;  // the command line comes last and overrules the script
+  // First the options in the script's first line, then those of the command line, which overrule them.
+  std::vector<std::string> all;
   for (int i = 1; i + 1 < count; ++i) {
     if (words[i] == std::string("--drive")) all = optionsOf(words[i + 1]);
   }
@@ -101,7 +102,7 @@ bool readOptions(int count, char** words, Options& options, int& status) {
     }
     if (i + 1 >= all.size()) return refuse(name);
     const char* value = all[++i].c_str();
-    char rest;  // finds anything after the size, which is an error
+    char rest;  // is read only if something follows the size, which is an error
     if (name == "--data") {
       options.data = value;
     } else if (name == "--account") {

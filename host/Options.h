@@ -10,10 +10,10 @@ struct Options {
   int language = 0;  // the device's language: `deviceNumber` in Classes/core/Languages.h
   int edition = 1;   // the service to sign in with: 1 Google, 2 the publisher, 3 Kakao
   unsigned seed = 1;
-  std::string data;     // the writable directory; empty: the player's own, or a fresh one for a script
+  std::string data;     // the folder for the game's files; empty: the usual one, or a new one for a script
   std::string server;   // address; empty: the program starts a server
-  std::string account;  // the player's name for every sign-in
-  std::string photo;    // the file for every request for a photo
+  std::string account;  // the account name with which the player signs in without being asked
+  std::string photo;    // the picture that the game gets whenever it asks the player for a photo
   std::string drive;    // the script's file; "-": standard input
   bool fast = false, offscreen = false, watched = false;
 
@@ -26,7 +26,8 @@ struct Options {
   } goOn;
 };
 
-// The row in Classes/core/Languages.h, from 1. English when the game lacks the device's language.
+// The number of the game's language, which is its row in Classes/core/Languages.h, counted from 1. English
+// when the game lacks the device's language.
 int getGameLanguage(const Options& options);
 
 // False when the program should end with `status` (help was shown, or an option is wrong).

@@ -17,7 +17,7 @@ std::string findServerFolder(const std::string& data, const std::string& address
   return data + "elsewhere/" + name;
 }
 
-// Two running games would overwrite each other's settings.
+// Two games that run in the same folder would overwrite each other's settings.
 bool holdFolder(const std::string& folder) {
   const int held = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   return flock(held, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;

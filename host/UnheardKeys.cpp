@@ -30,7 +30,7 @@ UnheardKeys::Key read(XKeyEvent key) {
   if (key.state & ControlMask) return {symbol == XK_v ? SDLK_v : 0, ""};
   if (symbol == XK_BackSpace) return {SDLK_BACKSPACE, ""};
   if (symbol == XK_Return || symbol == XK_KP_Enter) return {SDLK_RETURN, ""};
-  // The input method handles all letters.
+  // Letters are left out, since the input method uses them all.
   const bool isSign = text[0] >= ' ' && text[0] <= '~' && !SDL_isalpha(text[0]);
   return isSign ? UnheardKeys::Key{text[0], text} : UnheardKeys::Key{};
 }
@@ -42,7 +42,7 @@ bool isKorean(const std::string& draft) {
 }  // namespace
 
 // A Korean input method gives keys that it does not use (the space, digits, Backspace, Enter, and everything
-// with Ctrl) back to the window in a way that SDL does not know. So SDL must report the window system's keys.
+// with Ctrl) back to the window in a way that SDL does not know. So SDL must report X11's own key events.
 void UnheardKeys::listen() {
   SDL_SetEventFilter(filter, nullptr);
   SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
@@ -55,7 +55,7 @@ void UnheardKeys::follow(const SDL_Event& event) {
   }
   if (event.type == SDL_TEXTINPUT) {
     draft_.clear();
-    // SDL may have missed the key that ended a Korean syllable, such as the space.
+    // After a Korean syllable `waiting_` stays: it may be the key that ended the syllable, such as the space.
     if (!isKorean(event.text.text)) waiting_ = {};
   }
   const XKeyEvent* key = pressed(event);

@@ -37,15 +37,16 @@ static void keepLibrariesLoaded() {}
 namespace {
 
 constexpr float kFastFrame = 1 / 30.0f;
-constexpr int kDrawEvery = 10;                     // frames; for fast games off-screen
+// With --fast and --offscreen, but without --watched, the game draws one frame in ten.
+constexpr int kDrawEvery = 10;
 constexpr int64_t kMondayMorning = 1767600000000;  // 5 January 2026, 8:00 UTC
 
-// A script without --data gets a temporary directory.
+// Where the game keeps its files. A script without --data gets a temporary directory.
 struct DataDirectory {
   std::string path;    // ends in a slash, as `folder` does
   std::string folder;  // where the files for the chosen server are: `path` or a folder in it
   bool temporary = false;
-  bool kept = false;  // a restarted program still needs the files
+  bool kept = false;  // true when the restarted program goes on with the temporary directory
 
   explicit DataDirectory(const Options& options) {
     if (!options.data.empty()) {
@@ -110,7 +111,7 @@ class Host {
   int run(const std::string& content) {
     if (!options_.drive.empty() && !driver_.load(options_.drive)) return 2;
     const Language& language = languageOf(getGameLanguage(options_));
-    setTextLocale(language.locale);  // for the platform's questions over the game
+    setTextLocale(language.locale);  // for the texts that the overlay draws over the game
     std::ifstream table(content + "/../../content/languages/" + language.code + ".tsv");
     driver_.dictionary().read(table, language);
     driver_.goOnWith(options_.goOn.command, options_.goOn.spent);
@@ -173,7 +174,7 @@ class Host {
     return false;
   }
 
-  // Limits the frame rate when the display does not, as in the background.
+  // Limits the frame rate when the display does not, as while the window is minimized.
   static void rest(uint64_t frameStart) {
     constexpr uint64_t kShortestFrame = 6;  // milliseconds
     uint64_t spent = (SDL_GetPerformanceCounter() - frameStart) * 1000 / SDL_GetPerformanceFrequency();
@@ -190,7 +191,7 @@ class Host {
 
   void handle(const SDL_Event& event) {
     if (event.type == SDL_QUIT) {
-      platform_.leave();  // the game saves its state, as on a phone
+      platform_.leave();  // makes the game save its state, as when a phone puts it into the background
       closed_ = true;
       return;
     }

@@ -3,8 +3,8 @@ set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 mkdir -p build
 
-# once_for STAMP PATH... -- COMMAND...: runs the command if something below the paths has changed since the
-# command last succeeded. Only one such command runs at a time, even when ./play and ./test run together.
+# once_for STAMP PATH... -- COMMAND...: runs the command if something below the paths is newer than STAMP, a
+# file from its last successful run. Only one command runs at a time, even if ./play and ./test run together.
 once_for() {
   local stamp=$1 paths=()
   shift

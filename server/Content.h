@@ -20,7 +20,7 @@ class Content {
   std::vector<std::string> paragraphs(const std::string& name, int64_t language) const;
   // A text of "messages.tsv", in English when the language has none. Returns `name` for an unknown name.
   std::string message(const std::string& name, int64_t language) const;
-  // Translates a text of "messages.tsv" into another language. Any other text stays as it is.
+  // Translates a text that "messages.tsv" has in any language. Returns a text from elsewhere unchanged.
   std::string translated(const std::string& text, int64_t language) const;
   // The bytes of a file; empty when it does not exist.
   std::string file(const std::string& name) const;
@@ -29,5 +29,5 @@ class Content {
   std::filesystem::path directory;
   Json::Value manifest{Json::objectValue};
   Json::Value messages{Json::objectValue};             // [name][language code]
-  std::unordered_map<std::string, std::string> names;  // the name of each text
+  std::unordered_map<std::string, std::string> names;  // from a text to its name in `messages`
 };

@@ -52,7 +52,8 @@ bool Database::open(const std::filesystem::path& file) {
   }
   if (way && !execute(way + ("PRAGMA user_version = " + std::to_string(kTablesVersion))))
     return giveUp(sqlite3_errmsg(handle));
-  if (way == kFromTheVersionBefore) {  // the previous version compared names differently
+  // `looks` serves to find nicknames that look alike. The previous version computed it differently.
+  if (way == kFromTheVersionBefore) {
     for (Json::Value& player : rows("SELECT user_id, nickname FROM players WHERE looks <> ''")) {
       player["looks"] = looksOf(player["nickname"].asString());
       change("UPDATE players SET looks = :looks WHERE user_id = :user_id", player);

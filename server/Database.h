@@ -30,9 +30,9 @@ class Database {
   bool has(const char* sql, const Json::Value& values = Json::Value());
   // How many rows the statement changed.
   int change(const char* sql, const Json::Value& values = Json::Value());
-  // The key of the row inserted last.
+  // The row id of the row that was inserted last.
   int64_t lastKey() const;
-  // How many rows all statements have changed so far.
+  // How many rows all statements together have changed since open().
   int changes() const;
 
   void begin();

@@ -31,7 +31,7 @@ namespace {
 
 constexpr size_t kLongestBody = 700'000;  // bytes; enough for a request with a photo
 constexpr int kCallersAtOnce = 32;
-constexpr int kPatience = 5;  // seconds
+constexpr int kPatience = 5;  // seconds that the server waits for a caller who neither sends nor receives
 constexpr int kBadRequest = 400, kForbidden = 403, kNotFound = 404, kTooLarge = 413, kServerError = 500;
 
 }  // namespace
@@ -58,7 +58,7 @@ struct LocalServer::Running {
 
   void answerPost(const httplib::Request& in, httplib::Response& out, const httplib::ContentReader& read) {
     const std::string endpoint = in.matches[1];
-    std::string body;  // the library itself would read only short bodies
+    std::string body;  // read piece by piece, since httplib itself refuses forms above 8 KB
     const bool isWhole = read([&body](const char* more, size_t count) {
       body.append(more, count);
       return body.size() <= kLongestBody;
@@ -155,7 +155,7 @@ struct LocalServer::Running {
       const int language = findLanguage(in.get_param_value("target"));
       const std::string text =
           content.translated(in.get_param_value("q"), language ? language : kEnglishLanguage);
-      // The real translation service escapes its texts for HTML, too.
+      // The game expects a text that is escaped for HTML, as the real translation service sends it.
       const std::unique_ptr<char, void (*)(void*)> escaped(g_markup_escape_text(text.c_str(), -1), g_free);
       Json::Value answer;
       answer["data"]["translations"][0]["translatedText"] = escaped.get();
@@ -172,7 +172,7 @@ struct LocalServer::Running {
       isReady.set_value();
       return threads;
     };
-    // Idle connections would keep other callers out.
+    // Closes each connection after its first answer. An idle connection would occupy one of the threads.
     http.set_keep_alive_max_count(1);
     http.set_read_timeout(kPatience);
     http.set_write_timeout(kPatience);
@@ -180,7 +180,7 @@ struct LocalServer::Running {
     http.set_tcp_nodelay(true);
     http.set_socket_options([this](socket_t socket) {
       listener = socket;
-      // Replaces the library's own options, which would let two servers share a port.
+      // Replaces httplib's own options, which would let two servers share a port.
       const int yes = 1;
       setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     });
@@ -213,10 +213,12 @@ struct LocalServer::Running {
       return "port " + std::to_string(options.port) + " is taken";
     }
     if (options.port <= 0) return "no port is free";
-    ::listen(listener, SOMAXCONN);  // the library allows only five waiting callers
+    ::listen(listener, SOMAXCONN);  // httplib lets only five callers wait
     home = "http://" + options.address + ":" + std::to_string(options.port) + "/";
     thread = std::thread([this] { http.listen_after_bind(); });
-    isReady.get_future().wait();  // g++ 14's sanitizers fail when threads are created simultaneously
+    // Waits until the server has created its threads: g++ 14's sanitizers fail when the caller of start()
+    // creates threads at the same time.
+    isReady.get_future().wait();
     return "";
   }
 
@@ -234,7 +236,8 @@ class LocalServer::KeptPort {
     sockaddr_in any{};
     any.sin_family = AF_INET;
     any.sin_port = htons(static_cast<uint16_t>(port));
-    setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);  // lets the server bind the port, too
+    // Lets the server bind the port while this socket still holds it.
+    setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     bind(socket_, reinterpret_cast<sockaddr*>(&any), sizeof any);
   }
   ~KeptPort() { close(socket_); }

@@ -16,9 +16,9 @@
 // Who may send a request. Request::fields need not list the fields that are named here.
 enum class Caller {
   Anyone,
-  Account,  // "account_id" of an open account, which only its owner knows
-  User,     // "user_id" of a player, which other players know too
-  Player,   // a User with the "user_key" of the latest game login
+  Account,  // whoever sends the "account_id" of an open account; only the owner knows it
+  User,     // whoever sends the "user_id" of a player; other players know it, too
+  Player,   // a User who also sends the "user_key" of the player's latest game login
 };
 
 struct Field {
@@ -99,8 +99,8 @@ struct Request {
   Caller caller;
   std::vector<Field> fields;
   Outcome (*answer)(Call&);
-  // Whether a player's request that comes again with the same "key" gets its stored answer. False for long
-  // answers, if carrying out the request twice does no harm.
+  // Whether a request that a player repeats with the same "key" gets the stored first answer. False for
+  // requests with long answers, if carrying them out twice does no harm.
   bool isOnce = true;
 };
 

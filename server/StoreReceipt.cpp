@@ -47,8 +47,8 @@ StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::str
   return {line, sign(key, line)};
 }
 
-// Signs order and price first, apart from the payload. Otherwise digits at the start of a payload could pass
-// for digits of the price.
+// Signs the order's id and the price before the payload is added. If all three were signed as one text,
+// digits at the start of the payload could pass for digits of the price.
 std::string writeTrade(const std::string& key, const std::string& orderId, const std::string& price,
                        const std::string& payload) {
   const std::string paid = orderId + "." + price;

@@ -38,7 +38,7 @@ inline constexpr char kTables[] = R"(
 CREATE TABLE accounts (
   account_id TEXT PRIMARY KEY,
   server_num INTEGER NOT NULL DEFAULT 0,   -- the game server on which the account plays
-  state INTEGER NOT NULL DEFAULT 0,        -- 0: open; 1 and 2: barred, each with a text of its own
+  state INTEGER NOT NULL DEFAULT 0,        -- 0: open; 1 and 2: barred, each with its own text for the player
   with_reason INTEGER NOT NULL DEFAULT 0,  -- 0: open; 1: closed by the player; above 1: by the operator
   device TEXT NOT NULL DEFAULT ''          -- the device on which the account was made
 );
@@ -58,9 +58,9 @@ CREATE TABLE players (  -- an account can have one player on each game server
   created INTEGER NOT NULL,
   signed_up INTEGER NOT NULL DEFAULT 0,    -- 1 after the player has entered the game
   user_key TEXT NOT NULL DEFAULT '',       -- the session key of the latest game login
-  login_key TEXT NOT NULL DEFAULT '',      -- the "key" of the request that opened this session
+  login_key TEXT NOT NULL DEFAULT '',      -- the "key" of the login that opened the session of user_key
   last_login INTEGER NOT NULL DEFAULT 0,
-  user_type INTEGER NOT NULL DEFAULT 1,    -- UserType
+  user_type INTEGER NOT NULL DEFAULT 1,    -- a UserType of core/Contract.h
   neighbour INTEGER NOT NULL DEFAULT 0,    -- above 0: the number of a neighbour, whom the server plays
   nickname TEXT NOT NULL DEFAULT '',
   looks TEXT NOT NULL DEFAULT '',          -- looksOf(nickname): the same for names that look alike
@@ -86,10 +86,10 @@ CREATE TABLE players (  -- an account can have one player on each game server
   batch_count INTEGER NOT NULL DEFAULT 0,
   day INTEGER NOT NULL DEFAULT 0,          -- the last day on which the player played
   days INTEGER NOT NULL DEFAULT 0,         -- the number of the latest daily bonus; 0: none
-  guests_time INTEGER NOT NULL DEFAULT 0,  -- guests who came until this time have been counted
-  bonus_time INTEGER NOT NULL DEFAULT 0,   -- when a wait for a thing's present last began
-  rating_time INTEGER NOT NULL DEFAULT 0,  -- when the game may ask for a rating again
-  offer_time INTEGER NOT NULL DEFAULT 0,   -- when the next neighbour visits
+  guests_time INTEGER NOT NULL DEFAULT 0,  -- guests who came until this time have bought their dishes
+  bonus_time INTEGER NOT NULL DEFAULT 0,   -- when one of the things last began to wait for its present
+  rating_time INTEGER NOT NULL DEFAULT 0,  -- the game does not ask the player to rate it before this time
+  offer_time INTEGER NOT NULL DEFAULT 0,   -- when a neighbour next visits the player and offers help
   luck INTEGER NOT NULL DEFAULT 0,         -- how many random numbers the player has drawn
   UNIQUE (account_id, server_num)
 );
@@ -113,7 +113,7 @@ CREATE TABLE things (  -- all that stands on farms and in restaurants
   object_key INTEGER PRIMARY KEY AUTOINCREMENT,
   user_id INTEGER NOT NULL REFERENCES players,
   object_no INTEGER NOT NULL,
-  x INTEGER NOT NULL,  -- x and y: the largest coordinates that the thing covers
+  x INTEGER NOT NULL,  -- x and y: the largest coordinates of the tiles that the thing covers
   y INTEGER NOT NULL,
   direction INTEGER NOT NULL DEFAULT 0,
   installed INTEGER NOT NULL DEFAULT 1,     -- 0 while it is being built
@@ -142,10 +142,10 @@ CREATE TABLE unlocked (
   PRIMARY KEY (user_id, object_no)
 ) WITHOUT ROWID;
 
-CREATE TABLE courses (  -- main dishes, side dishes and drinks
+CREATE TABLE courses (  -- until when guests have bought main dishes (0), side dishes (1) and drinks (2)
   user_id INTEGER NOT NULL REFERENCES players,
   course INTEGER NOT NULL,
-  fed_until INTEGER NOT NULL,  -- guests who came until this time have bought a serving
+  fed_until INTEGER NOT NULL,  -- guests who came until this time have bought a serving of the course
   PRIMARY KEY (user_id, course)
 ) WITHOUT ROWID;
 
@@ -163,7 +163,7 @@ CREATE TABLE orders (  -- purchases for money
 CREATE TABLE deeds (  -- how often a player has done something
   user_id INTEGER NOT NULL REFERENCES players,
   deed TEXT NOT NULL,
-  target INTEGER NOT NULL,  -- 0: the sum of all targets; below 0: the sum of a week
+  target INTEGER NOT NULL,  -- a dish, a day or the like; 0: the sum of all; below 0: the sum of a week
   count INTEGER NOT NULL,
   PRIMARY KEY (user_id, deed, target)
 ) WITHOUT ROWID;
@@ -224,11 +224,11 @@ CREATE TABLE friends (  -- two rows for each friendship
   buddy_id INTEGER NOT NULL REFERENCES players,
   visited INTEGER NOT NULL DEFAULT 0,    -- when the player last visited the buddy
   since INTEGER NOT NULL DEFAULT 0,
-  is_new INTEGER NOT NULL DEFAULT 0,     -- 1: new; above 1: the time when the game asked for new buddies
+  is_new INTEGER NOT NULL DEFAULT 0,     -- 1: the game has not heard of the buddy yet; above 1: when it did
   PRIMARY KEY (user_id, buddy_id)
 ) WITHOUT ROWID;
 
-CREATE TABLE helps (  -- players' help for each other, from the offer on
+CREATE TABLE helps (  -- players' help for each other, also while it is only offered
   help_no INTEGER PRIMARY KEY,
   kind INTEGER NOT NULL,  -- 0 care for a field, 1 a crew at a stove
   owner_id INTEGER NOT NULL REFERENCES players,
@@ -354,7 +354,7 @@ CREATE TABLE egg_winners (
   object_no INTEGER NOT NULL
 );
 
-CREATE TABLE voyages (
+CREATE TABLE voyages (  -- each player's ship among the treasure islands
   user_id INTEGER PRIMARY KEY REFERENCES players,
   spot INTEGER NOT NULL DEFAULT 0,        -- where the ship lies or, under sail, where it came from
   state INTEGER NOT NULL DEFAULT 1,       -- 1 ready, 2 sailing, 3 at a closed box, 4 after the last island

@@ -23,12 +23,13 @@ class Trouble {
   int getHeld() const;
 
   Fault faultOf(const std::string& endpoint) const;
-  // What the bad line does to the endpoint's next request.
+  // What the bad line (setLine) does to the endpoint's next request.
   enum class Luck { Good, Unheard, HeardLate, Unanswered, AnsweredLate };
   Luck drawLuck(const std::string& endpoint);
   void spoil(const std::string& endpoint, Json::Value& answer) const;
 
-  // Waits as long as the bad line delays a message. Returns false when the game has given up by then.
+  // Waits as long as the bad line delays a request or an answer. Returns false when the game has meanwhile
+  // stopped waiting for the answer.
   bool hold(const Clock& seconds);
   // Waits as long as Fault::Late delays the endpoint's answer; without a clock, in real time.
   void delay(const std::string& endpoint, const Clock& millis);
@@ -46,8 +47,8 @@ class Trouble {
   std::condition_variable ended_;
   bool hasEnded_ = false;
   std::map<std::string, One> troubles_;
-  int lost_ = 0;  // 5: every fifth request on average; 0: none
+  int lost_ = 0;  // 5: the bad line spoils every fifth request on average; 0: none
   unsigned lineSeed_ = 0;
   std::map<std::string, unsigned> asked_;  // the number of requests to each endpoint
-  std::list<std::function<bool()>> held_;  // for each message on hold: whether its delay is over
+  std::list<std::function<bool()>> held_;  // for each delayed request or answer: whether the delay is over
 };

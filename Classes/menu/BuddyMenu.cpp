@@ -20,7 +20,7 @@ constexpr Size kCell{74, 128}, kPhoto{64, 64};
 constexpr float kLeft = 87, kBesides = 248;
 constexpr int kRanks = 3;
 constexpr int kFriendsText = 70, kSocialText = 90;
-float lastOffset = 0;  // kept between scenes
+float lastOffset = 0;  // where the row was scrolled to when it last closed, even in an earlier scene
 
 class BuddyCell : public Node, public IBuddyObserver {
  public:
@@ -181,7 +181,7 @@ void BuddyMenu::onExit() {
   BaseLayer::onExit();
 }
 
-// --- The row. It always ends with at least one empty place.
+// --- The cells of the row: one for each friend, then at least one without a friend
 
 int BuddyMenu::numberOfCells(TableView*) { return std::max(places_, static_cast<int>(buddies_.size()) + 1); }
 Size BuddyMenu::cellSize(TableView*, int) { return kCell; }

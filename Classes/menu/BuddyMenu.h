@@ -43,7 +43,7 @@ class BuddyMenu : public BaseLayer,
   void showSocialPage();
   WeakPtr<Game> game_;
   std::vector<Ptr<BuddyInfo>> buddies_;
-  int places_ = 0;  // how many friends are visible without scrolling
+  int places_ = 0;  // how many friends the row shows without scrolling
   bool open_ = false;
   Ptr<TableViewEx> list_;
   Ptr<Menu> social_;

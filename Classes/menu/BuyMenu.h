@@ -1,4 +1,5 @@
-// Buys an object that the player has tapped on a visit to a promotion account, for the player's storage.
+// The window that opens when the player taps an object on a visit to a promotion account. It sells the same
+// kind of object, which goes to the player's storage.
 #pragma once
 
 #include <json/value.h>

@@ -13,7 +13,8 @@ class CookMenu : public ButtonWindow {
   bool init(FixedObjectCook* stove);
 
   FixedObjectCook* getFixedObject() const { return stove_.get(); }
-  std::string getMissingMaterials() const;  // such as "Chicken 2/6"; empty when nothing is missing
+  // Such as "Chicken 2/6" when the player has 2 of the 6 that the dish needs; empty when nothing is missing.
+  std::string getMissingMaterials() const;
   void tellMissing();
   void restore(BaseLayer* child) override;
   void onEnter() override;

@@ -158,7 +158,7 @@ void InfoMenu::addStates() {
   }
 }
 
-// --- Lists
+// --- The lists of cooks and of presents
 
 const Json::Value& InfoMenu::getList() const {
   return Value::member(info_, tab_ == kCrew ? "crew_list" : "gift_list");
@@ -262,7 +262,7 @@ void InfoMenu::addGift(Node* row, const Json::Value& record) {
       ->setTextColor(kOrange);
 }
 
-// --- Taking back a crew
+// --- Calling back a cook whom the player has offered to a friend
 
 void InfoMenu::cancelCrew(int key, int objectNo) {
   GameRequest::send({.endpoint = "cancel_crew.php",

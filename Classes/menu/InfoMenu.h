@@ -1,4 +1,4 @@
-// Three tabs: the state of the restaurant, the help between the player and friends, and received presents.
+// Three tabs: the state of the restaurant, help at stoves from and for friends, and received presents.
 #pragma once
 
 #include <json/value.h>
@@ -13,7 +13,7 @@ class InfoMenu : public PanelWindow, public TableViewDataSource, public TableVie
   static InfoMenu* create();
   using PanelWindow::init;
   bool init() override;
-  void show(const Json::Value& info);  // the server's answer
+  void show(const Json::Value& info);  // shows the answer to get_info.php
   void onEnter() override;
   void onExit() override;
 
@@ -34,7 +34,8 @@ class InfoMenu : public PanelWindow, public TableViewDataSource, public TableVie
   void addCrew(Node* row, const Json::Value& record);
   void addGift(Node* row, const Json::Value& record);
   void addButton(Node* row, MenuItem* item, const Point& anchor, const Point& position);
-  void cancelCrew(int key, int objectNo);  // the key and the number of the friend's stove
+  // Withdraws the player's offer to cook at a friend's stove, which has this key and object number.
+  void cancelCrew(int key, int objectNo);
 
   FixedSheet sheet_{"images/infomenu.plist"};
   Json::Value info_;

@@ -7,7 +7,7 @@
 class MarketInfoMenu : public ButtonWindow {
  public:
   enum { kCancel, kBuy };
-  static MarketInfoMenu* create(const MarketProduct& product);  // an object or an expansion
+  static MarketInfoMenu* create(const MarketProduct& product);  // takes an object or a larger area
   static MarketInfoMenu* createForPrize(int objectNo);          // shows no price
   bool init(const MarketProduct& product, bool isPrize = false);
 

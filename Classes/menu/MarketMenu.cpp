@@ -28,11 +28,12 @@ namespace {
 
 using Kind = ObjectKind;
 
-// A sub tab shows objects of one type (`Kind`) or one of these categories.
+// What a sub tab shows: the objects of one type (a `Kind`), or one of these categories. kAbilities has all
+// types up to kLastAbility.
 enum Category {
   kAbilities = Kind::Manager,
   kLastAbility = Kind::Headhunter,
-  kNew = 1000,  // higher than all types of objects
+  kNew = 1000,  // high enough that no `Kind` has this number or the next ones
   kExpands,
   kStored,
   kCharges
@@ -41,7 +42,8 @@ struct MainTab {
   int caption;
   std::vector<int> categories;
 };
-// The tabs of each area. Their pictures are numbered in the same order (content/pictures/market.txt).
+// The tabs for the farm, then those for the restaurant. Their pictures are numbered in the same order
+// (content/pictures/market.txt).
 const std::vector<MainTab> kTabs[] = {
     {{246, {kNew}},
      {122, {Kind::FarmPen, Kind::FarmSeed, Kind::FruitTree, Kind::FishingPlace}},
@@ -196,7 +198,8 @@ void MarketMenu::switchToFixedObjectNo(int no) {
   switchTo(type >= kAbilities && type <= kLastAbility ? static_cast<int>(kAbilities) : type, no);
 }
 
-// An area's sizes can only be bought in order, so this shows the next one.
+// Shows the next size of the area in place of size `no`, because sizes can only be bought in order. If the
+// area can't grow any more, shows size `no`.
 void MarketMenu::switchToAreaExpand(int no) {
   const DataManager& data = DataManager::Instance();
   if (const AreaExpandData* wanted = data.getAreaExpandData(no)) {
@@ -412,7 +415,8 @@ void MarketMenu::restore(BaseLayer* child) {
   buy(*touched_);
 }
 
-// After the market has closed, the scene buys the larger area or lets the player place the object.
+// Closes the market if the price and the farm's pollution allow the purchase. Then `endMarket` in
+// scene/Windows.cpp buys the larger area, or lets the player place the object.
 void MarketMenu::buy(const MarketProduct& product) {
   const DataManager& data = DataManager::Instance();
   const FixedObjData* object =

@@ -72,7 +72,7 @@ class MarketMenu : public PanelWindow,
   std::vector<MarketProduct> products_;
   std::optional<MarketProduct> touched_, chosen_;
   int focused_ = 0;            // the number of the product that an arrow marks
-  std::pair<int, int> shown_;  // the open area and category
+  std::pair<int, int> shown_;  // the area and the category that the list shows
   std::map<std::pair<int, int>, float> offsets_;
   Ptr<Node> tabLayer_, description_;
   Ptr<TableView> list_;

@@ -19,7 +19,7 @@ constexpr Point kTitle{77, 223}, kPicture{77, 148}, kMark{44, 177}, kProperty{77
 constexpr Color kInk{58, 40, 18}, kWhite{255, 255, 255};
 constexpr int kCompletedText = 196, kBonusText = 232;
 constexpr int kLevelText = 900, kSizeBeforeText = 901, kOwnedText = 902;
-enum { kByLevel, kByUnlock };  // `getLimitedType`: a level or a mission unlocks the product
+enum { kByLevel, kByUnlock };  // values of `getLimitedType`: a level or a mission unlocks the product
 
 using State = MarketProduct::State;
 

@@ -9,7 +9,7 @@ struct MarketProduct {
   enum Type { kObject, kExpand, kCharge, kStoredObject, kOfferWall };
   Type type = kObject;
   int no = 0;     // the product's number in the design data
-  int count = 0;  // how many are stored
+  int count = 0;  // for kStoredObject: how many the player has stored
 
   // Whether the player may buy the product, whatever the price.
   struct State {
@@ -23,7 +23,7 @@ struct MarketProduct {
   static constexpr Size kCardSize{155, 245};
 };
 
-// Functions that build cards, for all shops.
+// Functions that build the cards of products in every shop.
 namespace card {
 Sprite* create(const std::string& title, Sprite* picture);
 Sprite* createCharge(int no, const char* bonusPicture);  // a product for real money; null if `no` is unknown

@@ -15,7 +15,8 @@ class MaterialInvenMenu : public PanelWindow {
   static MaterialInvenMenu* create();
   using PanelWindow::init;
   bool init() override;
-  int getSellMaterialType() const { return selling_; }  // the material to sell; -1: none
+  // The material whose button "Sell" has closed the window; -1 if it was closed in another way.
+  int getSellMaterialType() const { return selling_; }
   void onEnter() override;
 
  protected:

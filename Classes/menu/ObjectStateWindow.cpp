@@ -64,7 +64,7 @@ bool ObjectStateWindow::init() {
   panel_ = Sprite::createWithFrame("objectstate_table.png");
   if (!panel_) return false;
   readPictureFromRight(panel_);
-  constexpr Size kButton{88, 92};  // the scene's corner buttons
+  constexpr Size kButton{88, 92};  // room for a button in each lower corner of the screen
   const float width = getContentSize().width;
   const bool isNarrow = width < panel_->getContentSize().width + 2 * kButton.width;
   MyView::addChildNode(this, panel_, {0.5f, 0}, {width / 2, isNarrow ? kButton.height : 0});
@@ -84,7 +84,8 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   addControl(buttons_);
 
   const auto [w, h] = panel_->getContentSize();
-  MenuItem* rest = MyView::createEmptyItem({w, h}, nullptr);  // keeps touches from the scene below
+  // Takes the touches beside the buttons, which would otherwise reach the map behind the panel.
+  MenuItem* rest = MyView::createEmptyItem({w, h}, nullptr);
   rest->setAnchorPoint(0, 0);
   buttons_->addChild(rest, -1);
   MyView::addChildNode(content_, object->createIcon(0.5f), {138, h - 48});

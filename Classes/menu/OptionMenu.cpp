@@ -43,7 +43,7 @@ struct Option {
   int text = 0;
   bool (*isOn)() = nullptr;  // if it returns true, the row shows its "_pressed" picture
   void (*touch)(OptionMenu& menu) = nullptr;
-  int push = -1;  // the kind of notification that the row switches; -1: none
+  int push = -1;  // the kind of notification that the row turns on and off; -1: none
 };
 
 GCGameCenterInfo& center() { return GCGameCenterInfo::Instance(); }

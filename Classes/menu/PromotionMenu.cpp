@@ -21,7 +21,8 @@ namespace {
 constexpr int kHintText = 1, kRedeemText = 10;
 constexpr int kWrongLengthPopup = 900;
 constexpr size_t kCodeLength = 16;
-// The setting for a request without an answer. It stores the code and the request's key: "CODE KEY".
+// The name of the setting that remembers a sent code until the server answers. Its value is "CODE KEY", with
+// the key of the request.
 constexpr const char* kUnanswered = "promotion_unanswered";
 constexpr Size kFieldSize{390, 36};
 const Color kHintColor{150, 150, 150}, kCodeColor{156, 57, 2};
@@ -38,7 +39,8 @@ struct PromotionMenu::Event {
   const char* table;
   float fieldY;
   bool hasTitle;
-  std::map<int, int> refusals;  // result codes and their popups
+  // For each result with which the server refuses a code, the number of the popup that tells the player.
+  std::map<int, int> refusals;
 };
 
 namespace {
@@ -113,7 +115,8 @@ void PromotionMenu::menuCallback(MenuItem* item) {
 void PromotionMenu::redeem() {
   const std::string& code = field_->OriString();
   if (code.size() != kCodeLength) return addChild(Popup::create(this, nullptr, kWrongLengthPopup), 2);
-  // A code can be used once. If the answer got lost, the next try sends the same key to get that answer.
+  // A code can be used only once. If the answer got lost, the player's next try sends the same key again, and
+  // the server repeats its answer.
   SettingsStore& settings = SettingsStore::instance();
   const std::string unanswered = settings.getText(kUnanswered);
   const bool isAgain = unanswered.starts_with(code + " ");
@@ -128,7 +131,9 @@ void PromotionMenu::redeem() {
                     [=](int result, const Json::Value& answer) {
                       SettingsStore::instance().setText(kUnanswered, "");
                       answered(result, answer);
-                      if (isAgain) requests::catchUp();  // corrects a reward counted twice
+                      // If the game already had the reward, this answer has added it a second time. `catchUp`
+                      // corrects that.
+                      if (isAgain) requests::catchUp();
                     });
 }
 

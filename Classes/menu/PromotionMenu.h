@@ -11,7 +11,7 @@ class TextFieldTTFEx;
 
 class PromotionMenu : public ButtonWindow {
  public:
-  static PromotionMenu* create();  // null when no event is running
+  static PromotionMenu* create();  // null while the server accepts no codes
   static bool isEnabled();
   using ButtonWindow::init;
   struct Event;

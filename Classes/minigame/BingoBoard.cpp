@@ -21,7 +21,7 @@ Point cellPosition(int cell) {
 
 struct BingoLine {
   int first, step;
-  Point prize;  // at one end of the line
+  Point prize;  // where the line's prize is shown: at one end of the line
   int cell(int index) const { return first + step * index; }
   int farEnd() const { return cell(step < BingoBoard::kSide - 1 || step > BingoBoard::kSide ? 4 : 0); }
 };

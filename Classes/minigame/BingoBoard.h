@@ -7,7 +7,7 @@
 #include "minigame/MiniGameNote.h"
 #include "ui/DrawLayer.h"
 
-// A fish with its number and colour.
+// A fish of the bingo: a ball with a number and a colour, which is pale until the fish is caught.
 class BingoBall : public Node {
  public:
   static constexpr int kColours = 3;
@@ -31,14 +31,14 @@ class BingoBoard : public Layer {
   static BingoBoard* create();
   bool init() override;
 
-  void set(int no, const std::vector<int>& caught);  // `caught` lists cells from 1 to 25
+  void set(int no, const std::vector<int>& caught);  // `caught` lists the cells of caught fish, 1 to 25
   int getNo() const { return no_; }
-  void open(int cell);  // marks a fish as caught; cells from 0 to 24
+  void open(int cell);  // marks the fish in this cell (0 to 24) as caught
   int getOpenCount() const;
   std::vector<int> getCaughtNumbers() const;
   std::vector<int> getCaughtColours() const;  // colours with no fish left to catch
   bool isFull() const { return getOpenCount() == kCells; }
-  // The order of the lines: columns from the left, rows from the top, then the two diagonals.
+  // Lines 0 to 4 are the columns from the left, 5 to 9 the rows from the top, 10 and 11 the diagonals.
   bool isComplete(int line) const;
   Point getCellPosition(int cell) const;
   void setRemainTime(int64_t seconds);

@@ -21,9 +21,9 @@ namespace {
 
 enum { kThrown = 1, kTimeOver, kFewCharms = 4, kFewCoupons };
 constexpr int kCharmsLack = 1606, kTimeUp = 1620, kBallPrize = 1610, kLinePrize = 1614,
-              kBoardPrize = 1618;  // numbers of titles; the texts below a title have the next numbers
+              kBoardPrize = 1618;  // numbers of titles; the messages for a title have the next numbers
 constexpr int kHelpText = 1623;
-constexpr int kBoardText = kBoardPrize + 1 - 3;  // `prizeText` adds the 3 again
+constexpr int kBoardText = kBoardPrize + 1 - 3;  // `prizeText` adds 3 if the prize is an object
 constexpr int kCouponQuestion = 1000;
 constexpr int kNoteZ = 1;
 
@@ -95,7 +95,7 @@ void BingoGame::addMenus() {
   MyView::addChildNode(menuOf(controls_), createExitButton("bingo_btn_exit.png", "bingo_btn_exit_p.png"),
                        {1, 1}, {right.x, 55});
 
-  // This menu stays on while a note is open, so that the player can stop automatic play.
+  // Without `addControl` this menu also works during a play, so that the player can stop automatic play.
   stop_ = Menu::create();
   addChild(stop_);
   MyView::addChildNode(stop_,
@@ -192,7 +192,8 @@ void BingoGame::showHelp() {
 void BingoGame::countDown(float) {
   const int64_t left = time_.remaining();
   board_->setRemainTime(left);
-  // If the board isn't full, the answer to the next throw says that the time is up.
+  // Nobody can throw on a full board, so the player learns here that the time is up. On any other board the
+  // answer to the next throw says so.
   if (left == 0 && board_->isFull() && isControlEnabled()) warn(kTimeUp, [this] { fetchBoard(); });
 }
 
@@ -334,7 +335,7 @@ void BingoGame::thrown(int result, const Json::Value& answer) {
     won(kLinePrize, kLinePrize + 1, Value::integer(line, "reward_type"),
         Value::integer(line, "reward_value"));
   const bool isFull = Value::integer(answer, "board_reward_count") > 0;
-  // `isFull` is also the amount (0 or 1).
+  // A full board wins one object: `isFull` is passed as the amount, 1 or 0.
   won(kBoardPrize, kBoardText, Prize::kObject, isFull, Value::integer(answer, "board_reward_object"));
 
   playing_ = true;

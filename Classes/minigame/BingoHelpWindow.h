@@ -9,7 +9,8 @@ class ToggleItem;
 
 constexpr NoteLook kBingoLook{"bingo_poptable.png", "popup_labeltable.png", "bingo_popbtn_"};
 
-constexpr int kCouponsLack = 1608;  // number for `DataManager::text`
+// The number of a title for `DataManager::text`. The message under the title has the next number.
+constexpr int kCouponsLack = 1608;
 
 struct BingoHelp {
   int colour = 0, number = 0, coupons = 0;  // `coupons` is the price

@@ -43,7 +43,7 @@ void DiceBoard::placePiece(int tile) {
   face(tile_ + 1);
 }
 
-// The animation shows the courier riding to the left.
+// The animation shows the courier riding to the left, so it is flipped on the way to the right.
 void DiceBoard::face(int tile) { piece_->setFlippedX(getTilePosition(tile).x >= piece_->getPositionX()); }
 
 void DiceBoard::movePiece(int tile, const std::function<void()>& arrived) {

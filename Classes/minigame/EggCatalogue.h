@@ -1,4 +1,4 @@
-// Shows what the eggs can contain. A tap on an egg opens a list of its prizes.
+// Shows what the eggs of the egg machine can contain. A tap on an egg opens a list of its prizes.
 #pragma once
 
 #include <functional>

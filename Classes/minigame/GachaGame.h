@@ -28,7 +28,7 @@ class GachaGame : public MiniGame {
   void setEggs(int machine, int eggs);
   void showHelp();
 
-  // --- A play
+  // --- Buying and opening eggs
   enum Payment { kCharms = 1, kCoupons, kStraight };
   void playWithCharms();
   void playWithCoupons();

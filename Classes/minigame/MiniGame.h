@@ -1,4 +1,5 @@
-// The base of the mini-games: a screen over the whole game, with its own requests, notes and music.
+// The base of the mini-games: a screen that covers the game, sends its own requests, and has its own music
+// and message windows (notes).
 #pragma once
 
 #include <json/json.h>
@@ -22,11 +23,11 @@ class MiniGame : public BaseLayer {
   void restore(BaseLayer* child) override;
 
  protected:
-  // `pack` names the file with the mini-game's animations, or is empty.
+  // `pack` names the file with the mini-game's animations. It is empty if there is no such file.
   bool init(const Ended& ended, SoundIndex music, const std::string& pack, const NoteLook& look);
   Node* addBackground(Node* picture);
   MenuItem* createExitButton(const char* picture, const char* pressedPicture, int textNo = 1);
-  Menu* menuOf(Node* parent);  // adds a menu
+  Menu* menuOf(Node* parent);  // adds an empty menu to `parent`, for buttons
 
   using Answered = Callback<void(int result, const Json::Value& answer)>;
   // Sends a request that changes what the player owns.
@@ -36,18 +37,20 @@ class MiniGame : public BaseLayer {
   void fetch(const char* endpoint, const Answered& answered,
              const std::map<std::string, Json::Value>& fields = {}, Busy busy = Busy::PlatformWheel);
   void fail();  // shows a network error, then closes the mini-game
-  // Brings the player's totals up to date. Call this when the screen shows the prize of a play.
+  // Fetches the player's gold, coupons and experience if the last answer to `send` had outdated numbers.
+  // Call this when the screen shows the prize.
   void checkBalances() const;
 
   MiniGameNote* show(const Note& note);
-  // Shows a note with a warning sound. The message below the title is text `titleNo` + 1.
+  // Shows a note and plays a warning sound. The title is text `titleNo`, the message text `titleNo` + 1.
   void warn(int titleNo, const std::function<void()>& agreed = nullptr);
-  // Shows a note until the player ticks "Don't show again". The setting `key` stores the tick.
+  // Shows a note, unless the player has once ticked "Don't show again" on it. The setting `key` stores that.
   void tellUntilTicked(const char* key, const std::string& title, const std::string& text);
   const NoteLook& look() const { return look_; }
-  bool hasKeys_ = true;  // whether `fetch` sends a "key"
+  bool hasKeys_ = true;  // whether requests by `fetch` have an id, the field "key"
 
-  // Repeats a section of the animation. Calls `ended` after the first time.
+  // Repeats a section of the animation. Calls `ended` once: after the first round, or at once if the
+  // animation is null or lacks the section.
   static void playSection(CustomSuperAnimNode* animation, const std::string& section,
                           const CustomSuperAnimNode::EndCallback& ended = nullptr);
 

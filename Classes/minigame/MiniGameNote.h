@@ -1,4 +1,4 @@
-// The messages, questions and prizes of the mini-games.
+// Notes: the windows in which a mini-game shows a message, a question or a prize.
 #pragma once
 
 #include <json/json.h>
@@ -12,7 +12,8 @@
 #include "engine/ui/Menu.h"
 #include "ui/ButtonWindow.h"
 
-// The pictures of a mini-game's notes. `buttons` is a prefix, such as "bingo_popbtn_" in "bingo_popbtn_ok".
+// The names of the pictures in a mini-game's notes: `table` is the background, `plate` is behind the title.
+// `buttons` is only the beginning of several names, such as "bingo_popbtn_" in "bingo_popbtn_ok".
 struct NoteLook {
   const char *table, *plate, *buttons;
   const char *objectTable = nullptr, *objectInner = nullptr;  // shown behind an object that was won
@@ -21,19 +22,19 @@ struct NoteLook {
 struct Note {
   std::string title, text;
   Node* picture = nullptr;     // shown above the text
-  Node* table = nullptr;       // replaces `NoteLook::table`
+  Node* table = nullptr;       // the background, in place of `NoteLook::table`
   bool asks = false;           // shows Yes and No in place of OK
-  MenuItem* button = nullptr;  // replaces OK
+  MenuItem* button = nullptr;  // replaces the OK button
   std::string price;           // the text before the number of coupons
   int coupons = 0;
   std::string warning;  // shown in red
-  // If set, adds a box "Don't show again". Gets true if the box is ticked.
+  // If set, the note has a box "Don't show again". Called before `agreed`, with true if the box is ticked.
   std::function<void(bool)> remember{};
-  // Called for OK, Yes or `button`.
+  // Called when the player taps OK, Yes or `button`.
   std::function<void()> agreed{};
 };
 
-// Shows a note over any screen. The note removes itself.
+// The window that shows a `Note` over any screen. It removes itself when the player has answered.
 class MiniGameNote : public ButtonWindow {
  public:
   static MiniGameNote* show(BaseLayer* over, const NoteLook& look, const Note& note);
@@ -56,18 +57,19 @@ class MiniGameNote : public ButtonWindow {
 };
 
 constexpr int kHelpTitle = 1800, kTimeText = 1622;  // numbers for `DataManager::text`
-std::string miniGameText(int no);                   // from the mini-games' own text table
+std::string miniGameText(int no);                   // from the table minigametextT
 inline void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 
 // --- Prizes
 
 // For gold, the texts "bingo_reward_" and "_l" give the picture "bingo_reward_gold_l.png".
 Node* createPrizePicture(const Prize& prize, const std::string& before, const std::string& after = "_l");
-// Reads the prize from an answer for the islands or the roulette.
+// Reads the prize from a server's answer about the treasure islands or the roulette.
 Prize readPrize(const Json::Value& answer);
-// Reads the prizes from the answer to a play of any mini-game.
+// Reads all prizes from a server's answer. Works for every mini-game.
 std::deque<Prize> readPrizes(const Json::Value& answer);
-// After this, call `showPrize` when the screen is ready to show the prize.
+// Adds a won object to the storage. If the mini-game ends before you call `showPrize`, a notice tells the
+// player about the prize.
 void takePrize(const Prize& prize);
 MiniGameNote* showPrize(BaseLayer* over, const NoteLook& look, const Prize& prize,
                         const std::function<void()>& agreed);

@@ -41,7 +41,7 @@ bool RouletteGame::init(const Ended& ended) {
   addBackground(rays);
   const Point middle{rays->getContentSize().width / 2, rays->getContentSize().height / 2};
   wheel_ = MyView::createSharedSprite(rays, "roule_circle.png", middle);
-  wheel_->setKeepsSides(true);  // turns clockwise in Arabic, too
+  wheel_->setKeepsSides(true);  // else it would turn anticlockwise in Arabic
   clock_ = MyView::createSharedSprite(rays, "roule_timer.png", "", LabelTypeManager::Instance()->labelType3,
                                       middle);
   start_ = MyView::createMenuItem({.frame = "roule_button"}, {this, &RouletteGame::turn});

@@ -29,5 +29,5 @@ class RouletteGame : public MiniGame {
   Countdown time_;
 };
 
-// Returns a random angle in a sector, in degrees. A sector may go from 350 to 10.
+// Returns a random angle in a sector of the wheel, in degrees. A sector may cross 0, as from 350 to 10.
 int stopAngle(int startAngle, int endAngle);

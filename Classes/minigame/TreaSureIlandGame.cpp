@@ -15,7 +15,7 @@ constexpr int kHelpText = 1805, kCompleteTitle = 251, kCompleteText = 1812;
 constexpr NoteLook kLook{"tr_popup.png", "tr_popup_title.png", "tr_", "tr_object_bg.png",
                          "tr_object_bg2.png"};
 
-// The id of the player who closed the merchant's window.
+// The id of the player who has closed the merchant's window, until the server has been told.
 std::string partedWithMerchant;
 }  // namespace
 

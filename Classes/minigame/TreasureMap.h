@@ -31,7 +31,7 @@ class TreasureShip : public Node {
  public:
   static TreasureShip* create();
   bool init() override;
-  void anchorAt(int spot);  // call this before `sail`
+  void anchorAt(int spot);  // places the ship where the voyage from `spot` begins; `sail` needs this first
   // Places the ship on its way. The voyage takes `whole` seconds, of which `remaining` are left.
   void sail(int64_t remaining, int64_t whole);
 

@@ -1,4 +1,5 @@
-// The travelling merchant trades a prize for up to three of the player's items.
+// The merchant who visits the treasure islands. He gives a prize for one to three items of the player's
+// collections.
 #pragma once
 
 #include <array>

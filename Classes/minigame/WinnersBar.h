@@ -1,4 +1,4 @@
-// Shows what players have won in the egg machine.
+// A line of moving text about what players have won in the egg machine.
 #pragma once
 
 #include <string>

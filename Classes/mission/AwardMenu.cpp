@@ -47,7 +47,8 @@ Sprite* createMedal(const AwardData& award, int medal, bool won) {
     return table;
   }
   constexpr const char* kFont = "fonts/numw_14x18.fnt";
-  constexpr float kPainted = 57, kMargin = 8;  // the medal is `kPainted` wide and always on the left
+  // The medal in the picture `table` is `kPainted` wide. It is on the left, also in Arabic.
+  constexpr float kPainted = 57, kMargin = 8;
   const float side = Node::mirrored() ? kMargin : kPainted;
   const auto add = [&](BitmapLabel* amount, float below) {
     MyView::fitNumber(amount, w - kPainted - kMargin);

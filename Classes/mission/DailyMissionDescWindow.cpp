@@ -103,12 +103,12 @@ void DailyMissionDescWindow::countDown(float) {
   if (!counts_) return;
   const int64_t left = dayLeft_.remaining();
   time_->setString(timeText(MyUtil::secToTimeTTF(left)));
-  if (left > 0 || !isControlEnabled()) return;  // an open popup delays the new day
+  if (left > 0 || !isControlEnabled()) return;  // the new day's tasks wait while a popup is open
   counts_ = false;
   load();
 }
 
-// --- The list
+// --- The list of tasks
 
 void DailyMissionDescWindow::onDailyMissionUpdate(DailyMissionManager::List&) {
   if (!mission()) return;

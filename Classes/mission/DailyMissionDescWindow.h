@@ -11,7 +11,7 @@
 #include "ui/ButtonWindow.h"
 #include "ui/SheetUse.h"
 
-constexpr int kDailyMissionNo = 100;  // the only mission in DailyMissionManager
+constexpr int kDailyMissionNo = 100;  // the number of the only mission in DailyMissionManager
 
 class DailyMissionDescWindow : public ButtonWindow, public IDailyMissionObserver {
  public:

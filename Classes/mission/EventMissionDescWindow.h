@@ -1,4 +1,5 @@
-// Shows the event mission. Some event missions have a button that leads to the shop or to an object.
+// Shows the event mission. Some event missions have a button that leads to what they need: to the shop, or
+// to an object that the player has.
 #pragma once
 
 #include <json/value.h>
@@ -8,7 +9,7 @@
 #include "ui/ButtonWindow.h"
 #include "ui/SheetUse.h"
 
-constexpr int kEventMissionNo = 100;  // the only mission in EventMissionManager
+constexpr int kEventMissionNo = 100;  // the number of the only mission in EventMissionManager
 
 class EventMissionDescWindow : public ButtonWindow {
  public:

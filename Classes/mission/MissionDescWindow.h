@@ -36,5 +36,5 @@ class MissionDescWindow : public ButtonWindow {
   FixedSheet sheet_{"images/missiondesc.plist"};
   MissionProgress progress_;
   const MissionData* mission_ = nullptr;
-  bool goesOn_ = false;  // whether `kGo` leads to an object that the player has, not to the shop
+  bool goesOn_ = false;  // whether the button `kGo` leads to an object that the player has, not to the shop
 };

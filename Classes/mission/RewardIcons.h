@@ -10,7 +10,7 @@ class RewardIcons {
   // Adds nothing if the amount is below 1.
   void add(const char* picture, int64_t amount);
   void addObject(int objectNo);
-  void placeOn(Node* table, float y) const;  // in the middle of the table's width
+  void placeOn(Node* table, float y) const;  // centres the pictures between the sides of `table`
 
  private:
   std::vector<Ptr<Sprite>> icons_;

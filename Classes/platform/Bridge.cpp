@@ -7,7 +7,7 @@
 
 namespace {
 constexpr int kUnreadable = -10000;
-constexpr int kWithMessage = -500;  // the platform's message is meant for the player
+constexpr int kWithMessage = -500;  // the status of an error whose message the player shall read
 }  // namespace
 
 void BridgeListener::showError(PlatformBridge& bridge) {

@@ -1,5 +1,5 @@
-// The base of the classes for sign-in platforms. The platform layer answers their requests later. A page
-// that waits for an answer is called back even after it has closed.
+// The base of the classes for the services with which players sign in. The requests return at once, and the
+// platform layer calls back with the answer. A page gets its answer even if it has closed meanwhile.
 #pragma once
 
 #include <json/json.h>
@@ -10,10 +10,10 @@
 
 #include "engine/base/Callback.h"
 
-using SocialResult = Callback<void(int)>;  // gets 1 after a success
-using SocialFailure = Callback<bool()>;    // returns true when no error message is needed
+using SocialResult = Callback<void(int)>;  // gets 1 after a success, else 0
+using SocialFailure = Callback<bool()>;    // returns true when the player needs no error message
 
-// A page that starts sign-ins and can let the player choose between a new and an old game.
+// A page that starts sign-ins and can ask the player whether to begin a new game or continue a saved one.
 class SignInPage {
  public:
   virtual ~SignInPage() = default;
@@ -39,7 +39,7 @@ class BridgeListener {
 
   void execute(int value) const { result_(value); }
   bool tellFailure() const { return failure_(); }
-  // The page that can let the player choose between a new and an old game, or null.
+  // The page that waits for the answer, if it can show the choice between a new and a saved game; else null.
   SignInPage* chooserPage() const {
     return noChooser_ ? nullptr : dynamic_cast<SignInPage*>(result_.target());
   }
@@ -57,7 +57,7 @@ class PlatformBridge {
   int Status() const { return status_; }
   const std::string& ErrorMsg() const { return message_; }
   void SetErrorInfo(int status, const std::string& message);
-  // Whether the answer to an earlier request may still arrive.
+  // Whether the current request replaced an unanswered one, whose answer may still arrive.
   bool mayHearLate() const { return mayHearLate_; }
 
   // The platform layer calls these methods to answer the waiting request.
@@ -65,14 +65,14 @@ class PlatformBridge {
   void OnError(const std::string& answer);
 
  protected:
-  // Returns false when the method is missing.
+  // Calls a method of the platform layer. Returns false when the platform layer lacks it.
   bool call(const char* method, const std::vector<std::string>& texts = {}) const;
-  // Makes the listener wait for the next answer, and returns the number of this request.
+  // Makes the listener wait for the platform layer's next answer. Returns a number for `answerLater`.
   int wait(std::unique_ptr<BridgeListener> listener);
-  // Calls a method and makes the listener wait for its answer.
+  // Calls a method of the platform layer and makes the listener wait for its answer.
   void request(std::unique_ptr<BridgeListener> listener, const char* method,
                const std::vector<std::string>& texts = {});
-  // Answers the request with this number a moment later.
+  // Answers in place of the platform layer, a moment later, unless a newer request than `number` has begun.
   void answerLater(int number, const std::string& answer);
   virtual bool isGood(int status) const { return status == 0; }
 

@@ -1,4 +1,4 @@
-// Facebook: sign-in and posted stories.
+// Facebook: signs players in, and publishes posts about the game for them.
 #pragma once
 
 #include "platform/Bridge.h"

@@ -28,7 +28,7 @@ bool has(const char* key) { return !SettingsStore::instance().getText(key).empty
 
 class CCKakaoListner : public BridgeListener {
  public:
-  // Returns false if the answer belongs to an earlier request.
+  // Handles an answer. Returns false if it is the late answer to a previous request.
   using Apply = std::function<bool(const Json::Value&)>;
   CCKakaoListner(const SocialResult& result, const SocialFailure& failure, Apply apply = nullptr)
       : BridgeListener(result, failure), apply_(std::move(apply)) {}
@@ -73,7 +73,8 @@ std::vector<SocialUserInfo> readUsers(const Json::Value& answer, const char* key
   return users;
 }
 
-// An answer without lists means that there are no friends, unless it may belong to an earlier request.
+// An answer without the two lists means that the player has no friends. But while the answer to a previous
+// request may still arrive, such an answer is taken for that one.
 bool applyFriends(const Json::Value& answer) {
   const bool hasLists = answer.isMember("friends_info") || answer.isMember("app_friends_info");
   if (!hasLists && Kakao::Instance().mayHearLate()) return false;

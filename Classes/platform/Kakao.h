@@ -67,5 +67,6 @@ class KakaoService : public ISocialService {
 // Fills a user from a platform's answer. Always returns true.
 bool JsonDataToKakaoUserInfo(const Json::Value& object, SocialUserInfo& user);
 int KaErrorToCode(int status);  // the code that the error message shows
-// The listener stores the friends from the answer.
+// Creates a listener that stores the friends from a platform's answer: in Kakao or, in the publisher's
+// edition, in Zeph.
 std::unique_ptr<BridgeListener> makeFriendsListener(const SocialResult& result);

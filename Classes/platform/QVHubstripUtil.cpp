@@ -85,7 +85,7 @@ void QVHubstripUtil::customPurchase(const std::vector<std::string>& texts,
   callbacks().customPurchase = std::move(callback);
   for (const std::string& text : texts) call.arg(text);
   call.run();
-  // If the method has thrown an exception, no answer will come.
+  // If the platform's method has thrown an exception, it will never answer. So the purchase fails at once.
   const auto waiting = call ? nullptr : std::exchange(callbacks().customPurchase, nullptr);
   if (waiting) waiting(false, "", "", "");
 }

@@ -14,13 +14,14 @@ class Layer;
 
 struct SocialUserInfo {
   std::string user_id;
-  std::string game_user_id;  // empty in a platform's answer
+  std::string game_user_id;  // the user's id in the game, which platforms don't know
   std::string nickname, profile_image_url;
   bool message_blocked = false;
   std::string hashed_talk_user_id;
 };
 
-// What a platform can do. A request that the platform does not support calls `failure`, or `result` with 0.
+// What a platform can do. A request that the platform does not support calls `failure` or, if it has no
+// `failure`, `result` with 0.
 class ISocialService {
  public:
   virtual ~ISocialService() = default;
@@ -72,7 +73,7 @@ class SocialService {
   void open();  // call this at launch: selects this edition's platform
   explicit SocialService(std::unique_ptr<ISocialService> service) : service_(std::move(service)) {}
 
-  void SetGameID(const std::string& id) { gameId_ = id; }  // no effect
+  void SetGameID(const std::string& id) { gameId_ = id; }  // has no effect on GameID
   const std::string& GameID() const;                       // the user id that game-center requests send
   bool isGoogleGameCenter() const;
   PlatformAccount account() const;  // has no id while nobody is signed in

@@ -82,7 +82,8 @@ void Zeph::loginCallback(const std::string& accountId, const std::string& nickna
   user_.nickname = nickname;
   user_.message_blocked = true;
   const bool isFirst = latest_.empty(), isOther = std::exchange(latest_, accountId) != accountId;
-  // During the game, the first sign-in hides the button only if OfferSignIn has shown it.
+  // A sign-in hides the game bar's button. Only the first one since the launch leaves it on the screen, if
+  // the game scene is open and OfferSignIn has not shown the button.
   if (!isFirst || offered_ || !Game::getInstance()) HideButton(true);
   offered_ = false;
   if (isFirst) return OnComplete(kSignedIn);

@@ -21,7 +21,7 @@ class Zeph : public PlatformBridge {
   void SetFriendList(const std::vector<SocialUserInfo>& friends) { friends_ = friends; }
   void SetAppFriendList(const std::vector<SocialUserInfo>& friends) { appFriends_ = friends; }
   void ClearAllFriendList();
-  void Friends(const SocialResult& result);  // calls `result` at once
+  void Friends(const SocialResult& result);  // calls `result` before it returns
   void HideButton(bool hide);
 
   static int getItemNo(const std::string& productId);  // 0 for an unknown product
@@ -36,7 +36,7 @@ class Zeph : public PlatformBridge {
   void loginCallback(const std::string& accountId, const std::string& nickname);
   SocialUserInfo user_;
   std::vector<SocialUserInfo> friends_, appFriends_;
-  std::string latest_;  // the last account that was signed in
+  std::string latest_;  // the id of the account that signed in last
   bool hasDeclined_ = false, offered_ = false;
 };
 

@@ -9,7 +9,7 @@ class BatchHarvestLackPopup : public PopupKind<BatchHarvestLackPopup> {
   bool init(BaseDelegate* screen, PopupDelegate* listener);
 };
 
-// Nothing opens this older popup now.
+// The predecessor of BatchHarvestLackPopup. Nothing opens it.
 class PopupBatchHarvestLack : public PopupKind<PopupBatchHarvestLack, PopupOld> {
  public:
   bool init(int popupNo, int first, int second);

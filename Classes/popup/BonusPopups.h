@@ -5,12 +5,12 @@
 #include "popup/WindowPopup.h"
 #include "ui/SheetUse.h"
 
-// A board with a cook beside it.
+// Shows a bonus on a board, and a picture of a cook beside the board.
 class BonusPopup : public ButtonWindow {
  protected:
   struct Board {
     Point place;      // the board's middle
-    float cookX = 0;  // the left edge of the cook, from the middle of the screen
+    float cookX = 0;  // the cook's left edge, counted from the middle of the screen
     bool cookLooksLeft = false;
     const char* titleIcon = nullptr;
     const char* titlePlate = nullptr;  // null: the title has no plate

@@ -19,7 +19,7 @@ const std::string& rowText(int popupNo) {
 
 }  // namespace
 
-// --- For the visitor: the offer
+// --- The visitor offers help
 
 bool PopupCareRequest::init(FixedObject* field) {
   constexpr int kNo = 800;
@@ -54,7 +54,7 @@ bool PopupCrewRequest::init(FixedObject* table) {
   return true;
 }
 
-// --- For the owner: a buddy's offer
+// --- The owner decides about a buddy's offer
 
 void OfferPopup::addBuddy(const FixedObject& object, const Point& place, int tag) {
   Node* avatar = createAvatar(object.getCareUserId(), object.getCareUserNickname());
@@ -141,7 +141,7 @@ void PopupCrewAccept::onExit() {
   OfferPopup::onExit();
 }
 
-// --- For the visitor: the outcome
+// --- The visitor reads that the help was refused, or what it has earned
 
 bool PopupCrewReject::init(const CrewRejectNotify& refusal) {
   constexpr int kNo = 804, kClosed = 2;

@@ -16,7 +16,7 @@ class HelpPopup : public WindowPopup {
   WeakPtr<FixedObject> object_;
 };
 
-// --- For the visitor: OK sends the offer
+// --- The visitor offers help: OK sends the offer
 
 class PopupCareRequest : public PopupKind<PopupCareRequest, HelpPopup> {
  public:
@@ -29,7 +29,7 @@ class PopupCrewRequest : public PopupKind<PopupCrewRequest, HelpPopup> {
   bool init(FixedObject* table);
 };
 
-// --- For the owner: a buddy's offer
+// --- The owner decides about a buddy's offer
 
 class OfferPopup : public HelpPopup, public GCKeyBackManagerDelegate {
  public:
@@ -39,7 +39,7 @@ class OfferPopup : public HelpPopup, public GCKeyBackManagerDelegate {
   bool onKeyReleased(Key key) override;
 
  protected:
-  // Adds a button with the buddy's photo.
+  // Adds a button with the photo of the buddy who offers to help with `object`.
   void addBuddy(const FixedObject& object, const Point& place, int tag);
 };
 
@@ -57,7 +57,7 @@ class PopupCrewAccept : public PopupKind<PopupCrewAccept, OfferPopup> {
   void onExit() override;
 };
 
-// --- For the visitor: the outcome
+// --- The visitor reads that the help was refused, or what it has earned
 
 class PopupCrewReject : public PopupKind<PopupCrewReject, WindowPopup> {
  public:

@@ -5,7 +5,7 @@
 
 #include "ui/Popup.h"
 
-// The popup of row `No`. The row's text has gaps for `Values`.
+// A popup with the texts from row `No` of popupT.tsv. `Values` fill the gaps in its text.
 template <class Self, int No, class... Values>
 class RowPopup : public PopupKind<Self> {
  public:
@@ -20,7 +20,7 @@ class GuestUserPopup : public RowPopup<GuestUserPopup, 104> {};
 class PurchaseFailPopup : public RowPopup<PurchaseFailPopup, 108> {};
 class PurchaseThanksPopup : public RowPopup<PurchaseThanksPopup, 111> {};
 class FirstPurchaseBonusPopup : public RowPopup<FirstPurchaseBonusPopup, 109, int64_t> {};
-class NetResultFailPopup : public RowPopup<NetResultFailPopup, 201, int> {};  // shows an answer's result code
+class NetResultFailPopup : public RowPopup<NetResultFailPopup, 201, int> {};  // int: the server's result code
 class FreeCouponRewardPopup : public RowPopup<FreeCouponRewardPopup, 906, int64_t> {};
 
 class PurchaseCheckPopup : public PopupKind<PurchaseCheckPopup> {
@@ -39,7 +39,8 @@ class CouponLackPopup : public RowPopup<CouponLackPopup, 301> {};
 class ItemLackPopup : public RowPopup<ItemLackPopup, 303> {};
 class DailyMissionLevelLimitPopup : public RowPopup<DailyMissionLevelLimitPopup, 1102, int> {};
 
-// `popularity` is what the player needs for `extraTables` more keep tables.
+// Tells the player which `popularity` allows `extraTables` more buffets (keep tables) or, if `atMaximum`,
+// that more popularity does not bring more buffets.
 class KeepTableFullPopup : public PopupKind<KeepTableFullPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, int popularity, int extraTables, bool atMaximum);
@@ -74,7 +75,7 @@ Popup* couponQuestion(BaseDelegate* screen, int64_t coupons);
 
 // --- Friends, gifts and crew
 
-class BuddyFullPopup : public RowPopup<BuddyFullPopup, 305, int> {};  // how many friends there can be
+class BuddyFullPopup : public RowPopup<BuddyFullPopup, 305, int> {};  // int: how many friends one can have
 class BuddyObjectBuySuccessPopup : public RowPopup<BuddyObjectBuySuccessPopup, 412, std::string> {};
 class CrewCancelPopup : public RowPopup<CrewCancelPopup, 812> {};
 class CrewRejectCheckPopup : public RowPopup<CrewRejectCheckPopup, 814> {};
@@ -90,7 +91,7 @@ class GoneUserPopup : public PopupKind<Self> {
 class WithdrawUserPopup : public GoneUserPopup<WithdrawUserPopup, 105> {};
 class WithdrawUserWithReloginPopup : public GoneUserPopup<WithdrawUserWithReloginPopup, 106> {};
 
-// The gift was gold if `type` is below 1, otherwise coupons.
+// Tells the player that a gift was sent: gold if `type` is below 1, otherwise coupons.
 class CouponGiftCompletePopup : public PopupKind<CouponGiftCompletePopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, const std::string& nickname, int64_t amount,

@@ -242,7 +242,8 @@ void readRefreshed(int result, const Json::Value& answer) {
   if (result == 0 || (isVisit && result > 2)) return game->showRefreshButton();
   patchBuddies(answer);
   game->updatePhoto();
-  if (isVisit && Value::member(answer, "gold").isNull()) return;  // older servers send no totals here
+  // Older servers don't send the player's totals (gold and so on) during a visit.
+  if (isVisit && Value::member(answer, "gold").isNull()) return;
   const std::string key = Value::text(answer, "user_key");
   if (!key.empty()) LoginUser::Instance().setUserKey(key);
   if (!areTotalsCurrent()) return requests::catchUp();
@@ -288,7 +289,8 @@ void requests::resynchronise() {
   };
   request.lost = catchUp;
   GameRequest::send(request, readRefreshed);
-  Game::getInstance()->setState(Game::kEntering);  // after `send`, to keep the buttons visible
+  // This must come after `send`: while the wheel of a request turns, the new state does not hide the buttons.
+  Game::getInstance()->setState(Game::kEntering);
 }
 
 void requests::catchUp() {

@@ -18,10 +18,11 @@
 
 namespace {
 
-constexpr int kSilence = 6;  // seconds
+// A request whose patience is limited is sent again after so many seconds without an answer.
+constexpr int kSilence = 6;
 constexpr int kLongestPause = 60;
-// The server forgets the keys after some hours, and would then carry out a repeated change again. So a change
-// that is older than this counts as lost.
+// By its key the server recognises a repeated request, but only for some hours. Later it would carry out a
+// change a second time, so the game does not repeat a change for longer than this.
 constexpr int64_t kLongestAge = 60 * 60;
 
 int changesSent = 0;
@@ -71,7 +72,8 @@ void removeNote(const Exchange& request) {
   }
   keepNotes(others);
 }
-// The key of a listed request that is not under way now, or "" if there is none.
+// Finds an earlier request to the endpoint that still needs its answer and is not under way now. Returns the
+// request's key, or "" if there is no such request.
 std::string oldKey(const std::string& endpoint) {
   const std::string start = endpoint + "/" + LoginUser::Instance().getID() + "/";
   std::istringstream notes(SettingsStore::instance().getText(kNotes));
@@ -104,10 +106,11 @@ void end(const Open sent, const Exchange::Reply& reply) {
   overtaken = NewTotals::getCount() != sent->totalsBefore;
   currentTotals = sent->wasAlone && !isChangeUnderWay() &&
                   changesSent == sent->changesBefore + request.isChange && !overtaken;
-  // The answer to a repeated request may have old totals.
+  // The server answers a repeated request as it did at first, so the answer's totals may be outdated.
   const bool isOld = sent->times > 1 || overtaken;
   request.replied(reply);
-  SettingsStore::instance().flush();  // saves new notices that the player has not seen yet
+  // The settings keep the answer's notices until the player has seen them.
+  SettingsStore::instance().flush();
   if (request.isChange && isOld && !reply.isLost) requests::catchUp();
   callWaiting();
 }

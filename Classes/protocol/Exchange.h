@@ -25,24 +25,26 @@ struct Exchange {
   Json::Value fields;
   bool isChange = true;  // changes the player's balances
   Patience patience = kAsLongAsOneWaits;
-  // For answers with rewards: if one is lost, the next request to the endpoint fetches it.
+  // For requests whose answers bring rewards: a lost answer is fetched by the next request to the endpoint.
   bool needsAnswer = false;
   std::function<void(const Reply&)> replied;  // called once, unless the game scene has ended
 };
 void sendRepeatedly(Exchange request);
 
-// Don't fetch new totals while this is true: the answer to the change could add it a second time.
+// Whether a recent change still lacks its answer. Meanwhile don't fetch the player's totals: they may include
+// the change already, and its answer would add it a second time.
 bool isChangeUnderWay();
 // Calls the function once, as soon as no change is under way and the game is running.
 void afterChanges(void (*function)());
 
-// --- Call these only while you read an answer
+// Call areTotalsCurrent and isOvertaken only while you read an answer: they tell about this answer.
+
 // Whether the answer's totals are up to date.
 bool areTotalsCurrent();
 // Whether newer totals have arrived since the request was sent. They may include what the answer brings.
 bool isOvertaken();
 
-void repeatRequests();  // for the game scene, once a second
-void dropRequests();    // for the game scene, when it ends
+void repeatRequests();  // the game scene calls this once a second
+void dropRequests();    // the game scene calls this when it ends
 // Whether the answer to a request with `needsAnswer` was lost.
 bool isAnswerMissing(const std::string& endpoint);

@@ -15,7 +15,8 @@ namespace {
 
 bool succeeded(const HttpResponse& response) {
   if (response.status == 200) return true;
-  const std::string& address = response.request.url;  // what follows a "?" may name the player
+  // The part after a "?" may name the player, so the log must not contain it.
+  const std::string& address = response.request.url;
   logLine("HTTP - NO SUCCEED : %d, %s %s", response.status, response.error.c_str(),
           address.substr(0, address.find('?')).c_str());
   return false;

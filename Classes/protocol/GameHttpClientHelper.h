@@ -12,7 +12,7 @@ class GameHttpClientHelper {
   // `endpoint` is the end of the address, such as "login.php". `tag` is returned with the response.
   static void Send(const std::string& endpoint, const Json::Value& request, const HttpCallback& callback,
                    const std::string& tag = {});
-  // Returns false when the response contains no answer.
+  // Returns false if the request has failed or the answer cannot be read.
   static bool ParseData(const HttpResponse& response, int& code, Json::Value& answer);
 
   static void SendGetPhoto(const std::string& url, const std::string& tag, const HttpCallback& callback);

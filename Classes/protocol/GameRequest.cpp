@@ -83,7 +83,7 @@ void enterAnew() {
   if (!game || game->getState() == Game::kLeaving || !told.expired()) return;
   const auto cover = std::make_shared<Waiting>(Busy::Wheel);
   told = cover;
-  game->setZOrder(1);  // above a page that may be open
+  game->setZOrder(1);  // above a page of the game center, if one is open
   GameCenterAdaptor::NetworkErrorPopup([game, cover] {
     if (!game) return;
     if (game->isVisiting()) return game->returnHome();
@@ -108,7 +108,7 @@ bool checkResult(int result) {
     if (notice) notice->setTag(kLoggedOutPopup);
     Popup::ask(game, notice,
                [game](int) { GameCenterManager::Instance().goGCLogoutPage(game, /*invisible=*/true); });
-    game->setZOrder(1);  // above a page that may be open
+    game->setZOrder(1);  // above a page of the game center, if one is open
     return false;
   }
   game->ctrBtn(false);

@@ -18,21 +18,21 @@
 // What the player sees until the answer comes.
 enum class Busy {
   Unseen,         // nothing
-  Wheel,          // the scene's wheel, and the scene is switched off
-  WheelOver,      // the wheel, but the scene is not switched off
-  PlatformWheel,  // the platform's wheel, above everything
+  Wheel,          // the game's wheel; the scene ignores touches
+  WheelOver,      // the game's wheel; the scene reacts to touches
+  PlatformWheel,  // the platform's wheel, above everything; the scene ignores touches
 };
 
 struct GameRequest {
   const char* endpoint = "";
-  std::map<std::string, Json::Value> fields;  // in addition to the player's id
+  std::map<std::string, Json::Value> fields;  // besides "user_id", "user_key" and "key"
   Busy busy = Busy::Unseen;
-  bool hasKey = true;      // sends "key"; a change always sends it
+  bool hasKey = true;      // sends "key", the request's own number; changes always have one
   bool hasSession = true;  // sends "user_key"
   bool isChange = true;    // changes the player's balances, or other data that must not be lost
   Patience patience = kAsLongAsOneWaits;
   bool needsAnswer = false;
-  std::function<void()> ended = {};  // called first, also for a lost answer
+  std::function<void()> ended = {};  // called before `answered` or `lost`
   std::function<void()> lost = {};   // replaces the usual message for a lost answer
   // For the results from this number to LoggedOut, the game shows a message and does not call `answered`.
   int commonFrom = Result::SystemCheck;

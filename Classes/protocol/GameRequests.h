@@ -12,9 +12,12 @@ namespace requests {
 
 void login();                           // loads the player's farm and restaurant
 void visit(const std::string& userId);  // loads another player's farm and restaurant
-void resynchronise();                   // updates the game after a return from the background
-void catchUp();                         // updates the game during play
-void saveSales();                       // reports what guests have bought
+
+// These fetch the player's balances, inventories and buddies anew.
+void resynchronise();  // after a return from the background
+void catchUp();        // during play, as soon as the server has answered all changes
+
+void saveSales();  // reports what guests have bought
 
 void getPhotos(const std::vector<std::string>& userIds);  // gets photos that are newer than the stored ones
 void getNotify();                                         // gets news, such as presents and finished help
@@ -31,7 +34,7 @@ void tradeCollection(int no, const std::function<void(int rewardType, int value)
 // Reports a product that was paid for with money. After a refusal, calls `retry`, which returns true if it
 // will report the purchase again.
 void buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const std::function<bool()>& retry = nullptr);
-void getOfferWallRewards();  // gets coupons that the player has earned outside the game
+void getOfferWallRewards();  // gets coupons that the player has earned with advertisers' offers
 void addBuddy(const std::string& userId);
 void sellMaterial(int materialNo, int count);
 
@@ -41,7 +44,7 @@ void getCompleteMission();
 void getCompleteAward();
 void startEventMission();
 void getCompleteEventMission();
-void collectMissedRewards();  // asks again for rewards whose answer was lost
+void collectMissedRewards();  // fetches rewards of missions, awards and mini-games whose answers were lost
 void evaluateGame();
 
 }  // namespace requests

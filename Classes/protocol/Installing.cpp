@@ -23,7 +23,7 @@ namespace {
 
 constexpr int kObjectBought = 4;  // a kind of analytics event
 
-// With `times` -1, gives the price or the object back.
+// Takes the price from the player, or a stored object from the inventory. With `times` -1, gives it back.
 void pay(const FixedObject& object, int times) {
   if (object.getIsFromStorage()) return ObjectInven::Instance().add(object.getNo(), -times);
   const FixedObjData& data = object.getData();
@@ -86,7 +86,7 @@ void actions::install(FixedObject* object, FixedObject* under) {
                       const Json::Value& results = isStored ? answer : Value::member(answer, "results");
                       if (replaced) putIntoInventory(*replaced);
                       startWork(object, results);
-                      // A newly bought restaurant opens later.
+                      // A bought restaurant opens later, with the notice that its mission is complete.
                       if (object->getNo() == ObjectNo::Restaurant && isStored)
                         Game::getInstance()->setIsStore(true);
                       if (isStored) return storeCounts(results);

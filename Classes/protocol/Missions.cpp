@@ -101,7 +101,7 @@ void completeEventMission(int result, const Json::Value& answer) {
   storeCounts(answer);
 }
 
-// Only shows the prizes: the player's totals include them already.
+// Only shows the prizes. The balances and inventories that the game fetches from the server include them.
 void tellPrizes(int result, const Json::Value& answer) {
   if (result != Result::Ok) return;
   for (const Prize& prize : readPrizes(answer)) NotifyManager::Instance().add(prize);
@@ -158,7 +158,7 @@ void requests::collectMissedRewards() {
   while (isAnswerMissing("get_complete_eventmission.php")) getCompleteEventMission();
   for (const char* play : {"play_bingo.php", "play_gacha.php", "roulette_play.php", "treasure_move_spot.php",
                            "treasure_arrival_reward.php", "treasure_trade_reward.php"}) {
-    // Asks for the lost answer again. This never costs the player anything.
+    // Asks for the lost answer again. The request names no price, so it never costs the player anything.
     while (isAnswerMissing(play)) collect(play, tellPrizes);
   }
 }

@@ -25,7 +25,7 @@ void readSale(const Json::Value& answer) {
 }
 
 void readDailyAndEventMission(const Json::Value& answer) {
-  // The answer has other numbers for the states than the mission managers.
+  // `daily` and `event` turn the answer's numbers for states into those of the mission managers.
   constexpr int kHidden = -1;
   const int daily[] = {0, 1, 3}, event[] = {kHidden, 0, 1, 2};
   const int dailyState = Value::integer(answer, "dailymission_state");
@@ -45,7 +45,7 @@ void queuePresents(const Json::Value& answer) {
       number("daily_count"),     number("daily_max"),         number("daily_gold"),    number("daily_coupon"),
       number("daily_next_gold"), number("daily_next_coupon"), number("daily_next_day")};
   const bool hasComeback = comeback.gold > 0 || comeback.coupon > 0;
-  // The server may send the same presents again at the next login.
+  // The server may list the same presents again at the next login, but the player is told only once.
   static std::tuple<std::string, int64_t, int, bool> last;
   const std::tuple greeting(LoginUser::Instance().getID(), rules::dayNumber(MyUtil::gettimeofdaysec()),
                             daily.day, hasComeback);

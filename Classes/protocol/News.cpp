@@ -39,7 +39,7 @@ void readGifts(const Json::Value& answer, bool addsObjects) {
                     .count = Value::integer(entry, "count"),
                     .fromAdmin = Value::integer(entry, "msg_type") > 0};
     if (gift.kind < GiftType::Gold || gift.kind > GiftType::Object) return;
-    // Gold and coupons come with the totals.
+    // `readTotals` sets the player's gold and coupons, which include the presents.
     if (gift.kind == GiftType::Object && addsObjects) ObjectInven::Instance().add(gift.objectNo, gift.count);
     NotifyManager::Instance().add(std::move(gift));
   });
@@ -81,7 +81,7 @@ void readTotals(const Json::Value& answer) {
 }
 
 void readNews(const Json::Value& answer, bool addsObjects) {
-  if (!Value::member(answer, "weather").isNull()) {  // a new day
+  if (!Value::member(answer, "weather").isNull()) {  // a new day has begun
     readDay(answer);
     requests::getNotify();  // tells the server that the new day's values have arrived
   }
@@ -101,13 +101,13 @@ void readNews(const Json::Value& answer, bool addsObjects) {
 
 int64_t dayOfNews = 0;
 
-// The day changes ten seconds late: by then the server has the new day, too.
+// The number of the day. It changes ten seconds late, so that the new day has begun on the server by then.
 int64_t today() {
   constexpr int64_t kDelay = 10;
   return rules::dayNumber(MyUtil::gettimeofdaysec() - kDelay);
 }
 
-// The tag contains the user's id and the photo's date.
+// Stores a downloaded photo. The response's tag is the user's id, a comma and the photo's date.
 void keepPhoto(const HttpResponse& response) {
   std::string image, tag;
   if (!GameHttpClientHelper::ParseGetPhotoData(response, image, tag)) return;
@@ -124,7 +124,8 @@ void requests::getNotify() {
       {.endpoint = "get_notify.php", .isChange = false, .patience = kForever, .needsAnswer = true},
       [](int result, const Json::Value& answer) {
         if (result == 0) return Game::getInstance()->showRefreshButton();
-        // A newer answer may have added the same presents already, so the game fetches everything again.
+        // An answer that came while this one was under way may include these presents already. So the game
+        // does not add them, but fetches the player's balances and inventories anew.
         const bool fetchesAgain = isOvertaken() && bringsObjects(answer);
         if (fetchesAgain) {
           requests::catchUp();

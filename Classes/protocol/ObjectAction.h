@@ -19,14 +19,15 @@ class FixedObject;
 // The next three functions are for the field `refused` below.
 void offerRefresh(int result);  // shows the refresh button
 inline void saysNothing(int result) {}
-// Shows the text of the popup that `popupByResult` has for a result. `otherwise` is for the other results.
+// Shows the text of the popup whose number `popupByResult` has for the result. If it has none, calls
+// `otherwise`.
 std::function<void(int)> explain(const std::map<int, int>& popupByResult,
                                  const std::function<void(int)>& otherwise = offerRefresh);
 
 struct ObjectAction {
   const char* endpoint = "";
-  std::map<std::string, Json::Value> fields = {};  // in addition to the player's and the object's
-  std::function<void()> now = {};                  // makes the changes that show at once
+  std::map<std::string, Json::Value> fields = {};  // besides those that name the player and the object
+  std::function<void()> now = {};                  // makes the changes that show before the answer comes
   std::function<void()> undo = {};                 // reverses `now` after a refusal or a lost answer
   std::function<void(const Json::Value& answer)> done = {};
   std::function<void(int result)> refused = offerRefresh;

@@ -34,7 +34,7 @@ constexpr ObjectList kLists[] = {{"store_b_list", Area::kStore, 55},  {"store_w_
                                  {"store_f_list", Area::kStore, 75},  {"farm_b_list", Area::kFarm, 80},
                                  {"farm_o_list", Area::kFarm, 85},    {"farm_f_list", Area::kFarm, 90}};
 
-// An object covers its tile and tiles with smaller coordinates.
+// `tile` is the one with the largest x and y among the tiles that the object covers.
 bool fits(const Area& area, const FixedObjData& data, const Point& tile) {
   return area.checkTileCoordinate(tile) && tile.x >= data.getWidth() - 1 && tile.y >= data.getHeight() - 1;
 }
@@ -96,7 +96,7 @@ void readKind(FixedObject* object, const Json::Value& entry, int64_t rewardSecon
     case FixedObject::kTouchReward: {
       auto* rewarding = static_cast<FixedObjectNormal*>(object);
       if (Game::getInstance()->isVisiting()) return rewarding->setTouchRewardEnabled(false);
-      // When the object began to wait for its reward.
+      // the time at which the object began to wait for its reward
       const int64_t last = Value::number(entry, "bonus_time");
       return rewarding->resetTouchReward(
           static_cast<float>(last > 0 ? MyUtil::gettimeofdaysec() - last : rewardSeconds));
@@ -148,7 +148,7 @@ void patchKeepTables(const Json::Value& answer) {
   Area* store = Game::getInstance()->getArea(Area::kStore);
   forEachEntry(answer, "store_o_list", [&](const Json::Value& entry) {
     const int no = Value::integer(entry, "object_no");
-    // Searches by key first, since a table that is being moved is not at its place.
+    // Searches by key first: a table that the player is moving is not at the place that the answer tells.
     FixedObject* object =
         store->findFixedObjectContainsObjectKeyWithNo(Value::integer(entry, "object_key"), no);
     if (!object) {
@@ -180,7 +180,7 @@ void updatePopularity(const FixedObject& object, const Json::Value& results) {
 }
 
 void usePhotoOf(const std::string& userId) {
-  constexpr size_t kShortest = 4;  // "0" and the like are no players
+  constexpr size_t kShortest = 4;  // a shorter id, such as "0", stands for nobody
   if (userId.size() >= kShortest) PhotoDB::Instance().addUse(userId);
 }
 

@@ -16,7 +16,7 @@ void readPlacedObjects(const Json::Value& answer, int64_t rewardSeconds,
                        const std::function<void(int percent)>& progress);
 // Takes the objects in "object_list" from the inventory and places them on the area.
 void placeFromInventory(const Area& area, const Json::Value& results);
-// Updates the food on the keep tables after a return from the background.
+// Updates the food on the keep tables that are already placed.
 void patchKeepTables(const Json::Value& answer);
 
 std::map<std::string, Json::Value> placeFields(const FixedObject& object);

@@ -39,7 +39,7 @@ void forEachBuddy(const Json::Value& answer, Read read) {
   forEachEntry(answer, "buddy_list", [&](const Json::Value& entry) { read(listedBuddy(entry)); });
 }
 
-// Calls `known` for each buddy who is already listed.
+// Adds the answer's buddies to the BuddyManager. For those who are already there, calls `known` instead.
 template <class Known>
 void addBuddies(const Json::Value& answer, Known known) {
   BuddyManager::List added;

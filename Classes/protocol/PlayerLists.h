@@ -12,6 +12,6 @@ void readUnlockedObjects(const Json::Value& answer);
 void readInventories(const Json::Value& answer);
 void readItems(const Json::Value& answer);  // reads the new counts in "item_list"
 
-// These update lists that the game already has.
+// These update the lists that `readBuddies` and `readInventories` have filled.
 void patchBuddies(const Json::Value& answer);
 void patchInventories(const Json::Value& answer);

@@ -129,12 +129,13 @@ void tell(const Ptr<BaseLayer>& shop, const Values&... values) {
   screen->addChild(Kind::create(screen, screen == game ? game : nullptr, values...));
 }
 
-std::set<std::string> interrupted;  // orders that the player was told to expect later
+// Orders for which the player has read that the game tries again at the next sign-in.
+std::set<std::string> interrupted;
 
 void tellInterrupted(const std::string& order) {
   interrupted.insert(order);
   Game* game = Game::getInstance();
-  // `reconnect` also reports the purchase again.
+  // After `reconnect`, the game reports the purchase again.
   if (game) Popup::ask(game, PurchaseFailPopup::create(game, nullptr), [game](int) { game->reconnect(); });
 }
 void handInLater() {

@@ -15,7 +15,7 @@ void creditLevel(const Json::Value& answer) {
   User& player = LoginUser::Instance();
   const int level = Value::integer(answer, "level");
   const int64_t xp = Value::number(answer, "xp");
-  // The values of a drop that is picked up late may be older than the current ones.
+  // The answer may belong to a drop that fell some time ago. The player may have more experience by now.
   if (std::pair(level, xp) >= std::pair(player.getLevel(), player.getXP())) {
     player.setLevel(level);
     player.setXp(xp);

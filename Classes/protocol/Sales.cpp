@@ -18,7 +18,7 @@
 #include "world/AreaStore.h"
 #include "world/FixedObjectKeepTable.h"
 
-// Until the answer comes, the reported sales are counted apart from new ones.
+// Collects the table's income. Sales that guests make before the answer comes are counted separately.
 void actions::settleSales(FixedObjectKeepTable* table) {
   const int food = table->getFoodNo(), sold = table->getSellFoodNum(), tips = table->getSellFoodTipNum();
   send(table, {.endpoint = "sales_settlement.php",
@@ -73,7 +73,8 @@ void actions::sellFood(FixedObjectKeepTable* table) {
                     });
 }
 
-// Sends the totals since the last settlement, so a lost or repeated request does no harm.
+// Sends all that each table has sold since the player last took its income, not only what was sold since the
+// last request. So a lost or repeated request does no harm.
 void requests::saveSales() {
   Json::Value tables(Json::arrayValue);
   for (FixedObject* object : Game::getInstance()->getStore()->findFixedObjectsByType(ObjectKind::KeepTable)) {

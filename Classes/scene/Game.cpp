@@ -124,7 +124,7 @@ void Game::onEnter() {
   AreaFarm::preparePictures();
   AreaStore::preparePictures();
   startSplashPage();
-  // The request goes out first: the server works while the game loads.
+  // `enter` sends the login or visit first, so that the server works on it while the game loads its content.
   runAction(Actions::sequence({Actions::call({this, &Game::enter}), Actions::call({this, &Game::loadContent}),
                                Actions::call({this, &Game::build})}));
 }
@@ -211,7 +211,7 @@ void Game::mainStep(float elapsed) {
   if (state_ == kRunning && !isVisiting()) requests::greetNewDay();
 }
 
-// The game's music does not loop.
+// Starts the game's music again some seconds after its end, since it does not loop.
 void Game::keepMusicPlaying(float elapsed) {
   constexpr float kPause = 3;
   if (!ConfigManager::Instance().isBGM() || SoundManager::Instance().isMusicPlaying()) return;

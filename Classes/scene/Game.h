@@ -52,7 +52,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   Area* getCurrentArea() const;
   int getCurrentAreaType() const;
   void switchArea(int type);
-  void switchAreaWithAction(int type);  // the other area slides in
+  void switchAreaWithAction(int type);  // lets the area slide in
   bool isSwitchingArea() const;
   bool getIsStore() const { return hasStore_; }  // the restaurant can be entered
   void setIsStore(bool open);
@@ -84,7 +84,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void showSaleMarketButton(bool shown);
   void showNoticeButton(bool shown);
   void hideGifts();  // hides the buttons for messages and gifts
-  // From left to right on the screen.
+  // The mini-games in the order of their buttons, from left to right.
   enum MiniGame { kTreasure, kEggMachine, kBingo, kRoulette, kMiniGames };
   void setMiniGame(MiniGame game, bool shown, int fromLevel, bool isNew);
   void setMiniGameMenu(bool shown, bool isNew);

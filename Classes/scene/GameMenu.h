@@ -9,7 +9,7 @@
 class GameMenu : public Layer {
  public:
   enum Kind { kMain = 0, kOptions = 3, kAwards, kCollections, kMove, kMarket };
-  // `pressed` gets a menu item with a Kind as its tag.
+  // `pressed` is called with the pressed button, whose tag is a Kind.
   static GameMenu* create(const ItemCallback& pressed);
   using Layer::init;
   bool init(const ItemCallback& pressed);

@@ -1,4 +1,5 @@
-// The counters at the edge of the screen. They update themselves.
+// The numbers at the edge of the screen: gold, coupons, level, materials, pollution and popularity. Each of
+// them updates itself when its value changes.
 #pragma once
 
 #include <array>
@@ -12,7 +13,7 @@ class LabelSprite;
 class GameUI : public Node {
  public:
   void setEnabled(bool enabled);
-  virtual void effect() {}  // sparkles, in some counters
+  virtual void effect() {}  // makes the icon of gold, coupons or the level sparkle
 
  protected:
   bool initWithTable(const char* frame, const ItemCallback& tapped);
@@ -37,7 +38,8 @@ class LoginUserGoldGameUI : public GameUI, public IGoldObserver {
 
 class LoginUserCouponGameUI : public GameUI, public ICouponObserver {
  public:
-  static LoginUserCouponGameUI* create(const ItemCallback& tapped);  // no plus sign without `tapped`
+  // The picture shows a plus sign, unless `tapped` is null.
+  static LoginUserCouponGameUI* create(const ItemCallback& tapped);
   LoginUserCouponGameUI() { LoginUser::Instance().attachCoupon(this); }
   ~LoginUserCouponGameUI() override { LoginUser::Instance().detachCoupon(this); }
   using Node::init;
@@ -83,7 +85,7 @@ class BuddyUserLevelGameUI : public LevelGameUI {
   bool init() override { return LevelGameUI::init(false); }
 };
 
-// The four materials, and how full the storage is.
+// Shows how much the player has of each material, and how full the storage for materials is.
 class LoginUserMaterialGameUI : public GameUI, public IMaterialObserver {
  public:
   static LoginUserMaterialGameUI* create(const ItemCallback& tapped);
@@ -98,7 +100,8 @@ class LoginUserMaterialGameUI : public GameUI, public IMaterialObserver {
   std::array<Ptr<BitmapLabel>, 4> numbers_;
 };
 
-// Unlocks an achievement for each hundred from 100 to 1000. The first has the number `before` + 1.
+// Unlocks the achievement for the hundreds of a value: number `before` + 1 for 100 to 199, `before` + 2 for
+// 200 to 299, and so on up to `before` + 10 for 1000.
 class HundredsAchievement {
  public:
   explicit HundredsAchievement(int before) : before_(before) {}

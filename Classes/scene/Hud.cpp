@@ -38,7 +38,7 @@ namespace {
 // A negative `place.x` counts from the right edge of the screen, a negative `place.y` from the top.
 struct HudButton {
   const char *normal, *pressed;
-  int text = 0;  // number of the caption's UI text; 0: no caption
+  int text = 0;  // the caption's number in DataManager::uiText; 0: no caption
   cFontDefinition* LabelTypeManager::*style = &LabelTypeManager::labelType1;
   Size box;
   Point caption;
@@ -156,7 +156,7 @@ void Hud::makeButtons() {
   refreshMenu_->setVisible(false);
   buddyMenu_ = BuddyMenu::create(game_);
   avatar_ = AvatarMenu::create({this, &Hud::avatarPressed});
-  constexpr float kTop = -0.01f;  // 0 would be the lower edge
+  constexpr float kTop = -0.01f;  // `placed` takes 0 for the lower edge of the screen
   placed(avatar_, {0, 1}, {0, kTop});
 }
 
@@ -211,7 +211,7 @@ void Hud::makeOwnWidgets() {
   const Point belowLevel{78, -4 - level_->getContentSize().height};
   pollution_ = placed(LoginUserPollutionGameUI::create([this](Node*) {
                         used();
-                        // Trees and flowers reduce pollution.
+                        // Opens the shop at the trees and flowers, because they reduce pollution.
                         game_->startMarketMenuWithFixedObjectType(ObjectKind::Landscape);
                       }),
                       {0, 1}, belowLevel);
@@ -265,7 +265,7 @@ void Hud::makeMiniGames() {
         look.normal, look.pressed, DataManager::uiText(look.text),
         [this, tag = look.window](Node*) { game_->windows().openMiniGame(tag); }, {36, 19}, look.caption);
     if (!miniButtons_[i]) continue;
-    // The server decides whether the other games are shown.
+    // The roulette's button always shows. The server decides whether to show those of the other mini-games.
     miniButtons_[i]->setStatus(i == Game::kRoulette, 0, false);
     MyView::addChildNode(miniGames_, miniButtons_[i], {0, 1}, {width, height});
     width += miniButtons_[i]->getContentSize().width + 1;
@@ -389,7 +389,7 @@ Point Hud::getCounterPoint(const Node* counter) const {
   return convertToWorldSpace({box.minX(), (box.minY() + box.maxY()) / 2});
 }
 
-// --- Buttons
+// --- What the buttons do
 
 void Hud::areaPressed(Node*) {
   used();

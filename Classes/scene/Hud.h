@@ -1,4 +1,5 @@
-// The buttons and counters at the edge of the screen. They hide while the player only watches.
+// The buttons and counters at the edge of the screen. They hide after half a minute without a touch, and come
+// back at the next touch.
 #pragma once
 
 #include <array>
@@ -19,12 +20,15 @@ class Hud : public Layer {
   using Layer::init;
   bool init(Game* game);
 
-  void refresh();  // shows the buttons and counters for the area and its state
-  void clear();    // hides all buttons and counters until the next `refresh`
+  // Shows the buttons and counters for the farm or the restaurant, and for what the player does there:
+  // playing, placing or moving objects, or visiting.
+  void refresh();
+  void clear();  // hides all buttons and counters until the next `refresh`
   void show();
   void hide();
   bool isHidden() const { return hidden_; }
-  void startTimer();  // until the buttons and counters hide
+  // Hides the buttons and counters after half a minute, but not while the player places or moves objects.
+  void startTimer();
   void stopTimer();
   void closeSubMenus();
   bool isBuddyBarOpen() const;
@@ -38,7 +42,7 @@ class Hud : public Layer {
   void hideGifts();
   void setMiniGame(Game::MiniGame game, bool shown, int fromLevel, bool isNew);
   void setMiniGameMenu(bool shown, bool isNew);
-  // In world coordinates.
+  // Where collected rewards fly to, in world coordinates.
   Point getLevelPoint() const { return getCounterPoint(level_); }
   Point getGoldPoint() const { return getCounterPoint(gold_); }
 

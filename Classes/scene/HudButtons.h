@@ -8,7 +8,8 @@
 
 class UserPhoto;
 
-// The photo and name of the player, or of the visited buddy. For the player, a mark tells of unread messages.
+// The photo and name of the player, or of the visited buddy. On the player's own photo, a mark
+// tells of unread messages.
 class AvatarMenu : public Node, public IMessageObserver {
  public:
   static AvatarMenu* create(const ItemCallback& pressed);

@@ -1,4 +1,4 @@
-// The opening animation with its captions. Opens the title at the end.
+// The opening animation with its captions. Opens the title screen at the end.
 #pragma once
 
 #include "engine/graphics/Label.h"

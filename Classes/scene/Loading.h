@@ -1,4 +1,4 @@
-// Loads the pictures and animations that the game scene needs, and makes its loading page.
+// Loads the pictures and animations that the game scene needs, and makes the page that shows meanwhile.
 #pragma once
 
 #include <functional>
@@ -6,5 +6,5 @@
 class SplashPage;
 
 SplashPage* createSplashPage(bool visiting);  // null if the picture is missing
-// `progress` gets percents of the whole way into the game, from 1 to 38.
+// Calls `progress` with percentages for the loading bar, from 1 to 38. Later requests fill the rest.
 void loadGameContent(const std::function<void(int)>& progress);

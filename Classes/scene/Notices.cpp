@@ -75,7 +75,7 @@ class NoticeOpener {
     show(FreeCouponRewardPopup::create(&game_, &game_, n.coupon));
   }
   void operator()(const PurchaseNotify&) { show(PurchaseThanksPopup::create(&game_, &game_)); }
-  void operator()(const Prize& prize) {  // the mini-game ended before it showed the prize
+  void operator()(const Prize& prize) {  // from a mini-game that closed before showing the prize
     constexpr int kTitle = 1806, kOkButton = 1;
     show(make<Popup>(&game_, &game_, 0, DataManager::text(kTitle), prizeText(prize), kOkButton, false));
   }

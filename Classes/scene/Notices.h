@@ -1,4 +1,4 @@
-// Opens the window for a notice.
+// Shows the player a notice, for example of a gift, a new level or a finished mission.
 #pragma once
 
 #include "data/NotifyManager.h"

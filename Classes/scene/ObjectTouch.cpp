@@ -45,7 +45,8 @@ void touchPlot(Game& game, FixedObjectGrow* plot) {
   if (plot->getCareState() == FixedObject::kCareRequested)
     return game.windows().open(Windows::kCareAccept, PopupCareAccept::create(plot));
   if (plot->getState() == FixedObject::kDone || plot->getStateBalloon()) return harvest(game, plot);
-  game.startObjectStateWindow(plot);  // first, because this call can remove the plot's balloon
+  // The window must open before the balloon, because opening the window can remove the plot's balloon.
+  game.startObjectStateWindow(plot);
   plot->startBalloon(FixedObject::kState);
 }
 

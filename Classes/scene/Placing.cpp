@@ -284,7 +284,7 @@ void confirmPlace(Game& game, FixedObject* object) {
   const Check refusal = check(game, *object);
   if (refusal != Check::Ok) return explain(game, refusal, *object);
   play(SoundManager::kButton);
-  object->setIsBuyEnabled(true);  // the object may still be red although the player can pay now
+  object->setIsBuyEnabled(true);  // removes the red of an object that the player could not get before
   const Ptr<FixedObject> placed = object;
   actions::install(object, object->findUnderObject());
   const bool wasLast = placed->getIsFromStorage() && !ObjectInven::Instance().is(placed->getNo());
@@ -318,7 +318,8 @@ void askFillArea(Game& game, FixedObject* object) {
 
 // --- Selling and putting away
 
-// Sells or stores the object that is being moved, then picks up another copy of that object, if any.
+// Sells or stores the object that the player is moving. If the area has another copy of the object, the
+// player can then move that copy.
 void remove(Game& game, void (*act)(FixedObject*)) {
   Area* area = game.getCurrentArea();
   const Ptr<FixedObject> object = area->getEditedFixedObject();
@@ -343,8 +344,8 @@ void askSell(Game& game) {
 
 struct Removal {
   void (*start)(Game&);
-  int firstWarning;    // popup for a field; the next two numbers are for stoves and buffets
-  int unsettledSales;  // popup for a buffet whose income has not been collected
+  int firstWarning;    // number of the popup for a field; the next two numbers are for a stove and a buffet
+  int unsettledSales;  // number of the popup for a buffet whose income has not been collected
 };
 constexpr Removal kSelling{askSell, 405, 604}, kStoring{store, 408, 605};
 

@@ -36,13 +36,14 @@ namespace {
 
 using Next = std::function<void()>;
 
-// What follows when a window ends.
+// What `Windows::end` does after the player has chosen something in a window, or only closed it.
 struct Outcome {
   enum { kCloses, kClosesBeforeNext, kStays } how = kCloses;
   Next next = nullptr;
 };
 const Outcome kStay{Outcome::kStays};
-// Closes the window, shows the next notice, if any, and calls `next`. `thenAtOnce` skips the notice.
+// After `then`, the window closes, the next waiting notice opens, if any, and `next` is called. After
+// `thenAtOnce`, the window closes and `next` is called, but no notice opens.
 Outcome then(Next next) { return {Outcome::kCloses, std::move(next)}; }
 Outcome thenAtOnce(Next next) { return {Outcome::kClosesBeforeNext, std::move(next)}; }
 
@@ -236,7 +237,7 @@ Outcome endCrewAccept(Game& game, PopupCrewAccept& window) {
   return helpIf(window, PopupCrewAccept::kAccept, actions::acceptCrew);
 }
 
-// --- The table of windows
+// --- One row for each window
 
 enum Covers { kNothing, kObjects, kAreas };
 using End = Outcome (*)(Game&, BaseLayer&);

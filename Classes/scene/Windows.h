@@ -37,7 +37,7 @@ class Windows {
     kEggMachine = 22,
     kTreasure = 23,
     kRoulette = 24,
-    kNotice = 26,  // a text to read
+    kNotice = 26,  // a short message from popupT.tsv
     kRating = 28,
     kComebackBonus = 30,
     kDailyBonus = 31,
@@ -56,10 +56,10 @@ class Windows {
 
   explicit Windows(Game& game) : game_(game) {}
 
-  void open(Tag tag, BaseLayer* window);  // `window` may be null
+  void open(Tag tag, BaseLayer* window);  // if `window` is null, shows the next notice instead
   void end(BaseLayer* window);            // closes the window and does what the player chose there
   BaseLayer* get(Tag tag) const;          // null if the window is closed
-  void remove(Tag tag);                   // only closes the window
+  void remove(Tag tag);                   // closes the window and does nothing else
 
   // Makes the window at the first call for `tag`. Later calls return the same window.
   template <class Make>
@@ -73,7 +73,7 @@ class Windows {
     open(tag, keep(tag, make));
   }
 
-  int getMusic() const;  // of the open mini-game; -1 if none is open
+  int getMusic() const;  // the number of the open mini-game's music; -1 if no mini-game is open
 
   void openObjectState(FixedObject* object);
   void openMarket(int areaType, const std::function<void(MarketMenu*)>& choose = nullptr);

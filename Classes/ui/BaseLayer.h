@@ -33,7 +33,7 @@ class Action;
 
 class BaseLayer : public ColorLayer, public BaseDelegate {
  public:
-  bool init() override;  // fully transparent
+  bool init() override;  // makes the layer black and fully transparent
   virtual void restore(BaseLayer* child) {}
   virtual void touch_result(Node* item) {}  // called with the tapped item of a ListLayer
 
@@ -41,7 +41,8 @@ class BaseLayer : public ColorLayer, public BaseDelegate {
   void openAbove(BaseLayer* child, int z, int tag);
   static void returnBack(BaseLayer* child);
 
-  // Lets `ctrBtn` switch a menu, list, view or panel. Pass the screen itself if the screen handles touches.
+  // Lets `ctrBtn` switch a menu, list, view or panel on and off. Pass `this` if the screen itself
+  // handles touches.
   void addControl(Node* control);
 
   // Shrinks the layer to half its size. The returned action makes the layer grow back.

@@ -9,7 +9,8 @@
 #include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
 
-// If the action is stopped early, the window still gets its full size.
+// Lets a window grow from half its size to its full size. If something stops the growing early, the window
+// gets its full size at once.
 static void grow(Node* body) {
   const float size = body->getScale();
   const std::shared_ptr<void> whole(nullptr, [size, body = WeakPtr(body)](void*) {

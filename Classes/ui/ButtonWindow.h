@@ -41,10 +41,10 @@ class ButtonWindow : public BaseLayer {
   Label* addTitle(const char* plate, const std::string& text, float fontSize);  // on the upper edge
   MenuItem* addButton(MenuItem* item, const Point& position, int tag, const Point& anchor = {0.5f, 0.5f});
   MenuItem* addCloseButton();
-  // The item's `getSelectedIndex` is 1 while the box is ticked.
+  // `getSelectedIndex` of the returned item is 1 while the box is ticked.
   ToggleItem* addCheckBox(const std::string& text, float fontSize, float y, int tag);
 
-  // Makes the buttons ignore taps in the first half second.
+  // Makes the buttons, but not the check boxes, ignore taps in the first half second after the window opens.
   void ignoreDoubleTap() { ignoresDoubleTap_ = true; }
   void press(MenuItem* item);
 

@@ -107,7 +107,7 @@ void MyGaugeColor::setValue(int value) {
   front_->setVisible(width >= 1);
 }
 
-// --- Requests under way
+// --- What shows during a request
 
 MyProgressWheel* MyProgressWheel::wheel() {
   Ptr<MyProgressWheel> wheel(new MyProgressWheel);

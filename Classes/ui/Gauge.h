@@ -1,4 +1,5 @@
-// Gauges that show a value and its maximum, and a wheel that spins during a request.
+// Gauges that show how much of its maximum a value has reached, and a wheel that spins during a request to
+// the game server.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +20,7 @@ class ClipSprite : public Sprite {
   Rect clip_;
 };
 
-// A bar in two colours.
+// A bar in the colour `back`. The part up to the value has the colour `front`.
 class ColorGauge : public Node {
  public:
   static ColorGauge* create(const ColorA& back, const ColorA& front, const Size& size);
@@ -63,7 +64,7 @@ class MyProgressWheel : public Sprite {
   void onEnter() override;
 };
 
-// The percent bar over a placed object during a request about the object.
+// A bar with a percentage, which fills above a placed object during a request about this object.
 class MyProgressBarNet : public Sprite {
  public:
   static MyProgressBarNet* create();

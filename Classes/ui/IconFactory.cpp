@@ -10,7 +10,7 @@
 
 namespace {
 
-// The icon sheets of placed objects, in the order of `ObjectKind`, which begins with 1.
+// For each `ObjectKind`, from 1 on: what the names of its icon sheets begin with.
 constexpr const char* kFamilies[] = {
     "fixedObjectFarm_farmpen",      "fixedObjectFarm_farmseed",     "fixedObjectFarm_fruittree",
     "fixedObjectFarm_fishingplace", "fixedObjectFarm_storage",      "fixedObjectFarm_building",

@@ -4,15 +4,15 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Sprite.h"
 
-// `no` is the number of a record. The functions return null if the picture is missing.
+// `no` is the number of the record whose icon is wanted. The functions return null if the picture is missing.
 class IconFactory {
  public:
-  static void preloadFixedObjectIcon();  // loads the sheets for createFixedObjectIcon
+  static void preloadFixedObjectIcon();  // loads the sheets that createFixedObjectIcon needs
   static Sprite* createFixedObjectIcon(int no, float scale);
   static Sprite* createAreaExpandIcon(int no, float scale);
   static Sprite* createCollectionIcon(int no, float scale);
   static Sprite* createChargeIcon(int no, float scale);
-  enum { kGold = 100, kCoupons = 200 };  // numbers for createChargeIcon
+  enum { kGold = 100, kCoupons = 200 };  // values of `no` for which createChargeIcon shows gold or coupons
   static Sprite* createFoodIcon(int no, float scale);
   static Sprite* createEmptyFoodIcon(int no, float scale);
   static Sprite* createItemIcon(int no, float scale);

@@ -43,9 +43,9 @@ class LabelTypeManager : public Node {
 extern const char* const kTextFont;     // for running text
 extern const char* const kCaptionFont;  // for buttons and titles
 
-// Shrinks the font until the text fits into `box`, if possible.
+// Shrinks the font until the text fits into `box`, or until the font size is about 9.
 void fitLabel(Label* label, const Size& box);
-// Shrinks the font, and cuts off the end of a text that is still too large for `box`.
+// Like fitLabel. If the text does not fit into `box` even in the smallest font, cuts off the end of the text.
 void cutLabel(Label* label, const Size& box);
 // Makes the lines of a centred text about equally long.
 void balanceLines(Label* label);
@@ -64,7 +64,7 @@ class LabelSprite : public Sprite {
   static LabelSprite* createWithSpriteFrame(SpriteFrame* frame, const std::string& text,
                                             cFontDefinition* style, bool imageless = false,
                                             const Size& box = {});
-  // Null if there is no such frame.
+  // Without `imageless`, returns null if no loaded sheet has the frame.
   static LabelSprite* createWithSpriteFrameName(const char* frame, const std::string& text,
                                                 const std::string& font, float fontSize,
                                                 bool imageless = false, const Size& box = {},
@@ -74,7 +74,7 @@ class LabelSprite : public Sprite {
                                                 cFontDefinition* style, bool imageless = false,
                                                 const Size& box = {});
 
-  // Makes a text fit again after a setter has changed the text or its font.
+  // Shrinks the font until the text fits. Call this after setString, setFontSize or setFontName.
   void regulateFontSize();
   void setDefinition(cFontDefinition* style);  // takes only size, colour and rotation from `style`
   void setFontSize(float size) { label_->setFontSize(size); }

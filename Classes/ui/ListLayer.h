@@ -22,7 +22,7 @@ class ListLayer : public BaseLayer {
   void addListItem(Node* item, const Point& anchor, int tag, bool refreshNow);
   void refresh();                                              // puts all items into their places
   void setListText(Node* text, const Point& anchor, int tag);  // for a list that holds only one text
-  void reveal(const Node* item);                               // scrolls a vertical list to the item
+  void reveal(const Node* item);  // scrolls a vertical list until the item is visible
   void removeListItemByTag(int tag);
   void removeAllListItem();
   const std::vector<Ptr<Node>>& getItemArray() const { return container_->getChildren(); }
@@ -48,7 +48,7 @@ class ListLayer : public BaseLayer {
     void visit(Renderer& renderer, const Transform& parent) override;
   };
   int perLine() const { return std::max(1, vertical_ ? row_ : col_); }
-  Range linesInWindow() const;  // the visible items, and one more line at each end
+  Range linesInWindow() const;  // the items in the visible lines, and in one more line at each end
   void hideUnseenItems();
   Node* itemAt(const Point& world) const;
   MenuItem* pressable(Node* item) const;
@@ -63,7 +63,7 @@ class ListLayer : public BaseLayer {
   Ptr<Container> container_;
   Ptr<Touch> touch_;
   Ptr<Node> touched_;
-  int laidOut_ = 0;  // number of items with a place in the grid
+  int laidOut_ = 0;  // how many items the last `refresh` has put into the grid
   Point touchStart_, containerStart_;
 };
 

@@ -44,7 +44,8 @@ std::string clockText(int64_t seconds) { return "A^" + MyUtil::secToTimeBMFont(s
 
 constexpr std::string_view kUnits = "dhms";
 
-// Turns "1h^05m" into "m05^h1", for languages that are read from right to left.
+// Turns the time "1h^05m" into "m05^h1", for languages that are read from right to left. MyView.h explains
+// the signs in these texts.
 std::string turnedTime(const std::string& text) {
   std::string turned;
   for (size_t start = 0, end; start < text.size(); start = end + 1) {
@@ -57,7 +58,7 @@ std::string turnedTime(const std::string& text) {
   return turned;
 }
 
-// For languages that are read from right to left, turns "B^100" into "100^B".
+// For languages that are read from right to left, turns "B^100" (100 with the icon of gold) into "100^B".
 std::string inReadingOrder(const std::string& text) {
   if (!isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType())) return text;
   const auto isIcon = [](char c) { return c == '*' || (c >= 'A' && c <= 'Z'); };
@@ -74,7 +75,7 @@ std::string inReadingOrder(const std::string& text) {
   return turned;
 }
 
-// Moves the word for level behind the number, as in the Hungarian "3. szint".
+// Moves N, which stands for the word "level", behind the number, as in the Hungarian "3. szint".
 std::string withLevelBehind(const std::string& text) {
   const size_t sign = text.find("N^");
   if (sign == text.npos) return text;
@@ -82,7 +83,7 @@ std::string withLevelBehind(const std::string& text) {
   return text.substr(0, sign) + text.substr(sign + 2, end - sign - 2) + "N" + text.substr(end);
 }
 
-// Puts the units of time and the word for level into the player's language.
+// Replaces d, h, m, s and N by the units of time and the word "level" in the player's language.
 std::string inSigns(const std::string& text) {
   const int number = LanguageUtil::Instance().getCurrentLanguageType();
   const Language& language = languageOf(number);
@@ -180,7 +181,7 @@ BitmapLabel* MyView::createTimeWithIcon(int64_t seconds, const std::string& font
   return bitmapLabel(font, clockText(seconds));
 }
 
-// The plus and minus numbers get their separators only when they are updated.
+// Numbers with a plus or minus sign get thousands separators only when updated, not when created.
 #define NUMBER_WITH_ICON(create, updateIt, glyph, separatorsFirst, separatorsLater) \
   BitmapLabel* MyView::create(int64_t value, const std::string& font) {             \
     return createNumberWithIcon(glyph, value, font, separatorsFirst);               \

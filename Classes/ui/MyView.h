@@ -19,7 +19,7 @@ struct ButtonLook {
   const char *normal = nullptr, *selected = nullptr, *disabled = nullptr;  // whole names, instead of `frame`
   std::string text;
   cFontDefinition* style = nullptr;  // null means labelType1
-  bool imageless = false;            // only the text, in the colour of `style`
+  bool imageless = false;            // no picture, only the text in the colour of `style`
   Size box;                          // the text shrinks to fit into it; (0, 0) is the whole picture
   Point label;                       // the text's position; (0, 0) is the middle
   int tag = -1;
@@ -29,7 +29,7 @@ inline const ButtonLook kCloseLook{.normal = "share_btn_close.png",
                                    .selected = "share_btn_close_pressed.png"};
 
 constexpr Point kCentre{0.5f, 0.5f};  // an anchor
-constexpr float kDoubleTap = 0.5f;    // the longest time between two taps, in seconds
+constexpr float kDoubleTap = 0.5f;    // the longest time between the two taps of a double tap, in seconds
 constexpr Color kTitleColor{251, 214, 110};
 
 class MyView {
@@ -83,7 +83,7 @@ class MyView {
   static int updateNumber(BitmapLabel* label, int64_t value, bool separators);
   static int updateNumber(BitmapLabel* label, double value, bool unused);  // two decimals
   static int updateNumber(BitmapLabel* label, const char* format, ...) __attribute__((format(printf, 2, 3)));
-  // `format` is used only without `separators`.
+  // With `separators`, ignores `format` and shows only the value.
   template <class B, class = std::enable_if_t<std::is_same_v<B, bool>>>
   static int updateNumber(BitmapLabel* label, const char* format, int value, B separators) {
     return separators ? updateNumber(label, value, true) : updateNumber(label, format, value);
@@ -129,7 +129,8 @@ class MyView {
 
   // --- Helpers
 
-  static void addChildNode(Node* parent, Node* node, const Point& position);  // `position` is the centre
+  // Puts the node's centre at `position`.
+  static void addChildNode(Node* parent, Node* node, const Point& position);
   static void addChildNode(Node* parent, Node* node, const Point& anchor, const Point& position);
   static void AddSpriteFramesWithFile(const std::string& plist);
   static Point getRelativePosition(Node* from, const Point& point, Node* to);
@@ -141,7 +142,7 @@ class MyView {
   // --- Menu items
 
   static MenuItem* createMenuItem(const ButtonLook& look, const ItemCallback& callback = nullptr);
-  // These take the fields of ButtonLook as parameters; `base` is `frame`.
+  // These overloads take the fields of ButtonLook as parameters. `base` is the field `frame`.
   static MenuItem* createMenuItem(const char* normal, const char* selected, const ItemCallback& callback,
                                   int tag = -1) {
     return createMenuItem({.normal = normal, .selected = selected, .tag = tag}, callback);
@@ -176,7 +177,7 @@ class MyView {
   // An invisible button.
   static MenuItem* createEmptyItem(const Size& size, const ItemCallback& callback);
 
-  // These change the text on a button.
+  // These change the text on a button. setLabelSpriteRotation turns the button's picture, too.
   static void setLabelSpriteStroke(MenuItem* item, const Color& color, float size);
   static void setLabelSpriteShadow(MenuItem* item, const Size& offset, float opacity, float blur);
   static void setLabelSpriteFontColor(MenuItem* item, const Color& color);
@@ -188,7 +189,7 @@ class MyView {
 
   // The selected index is 0 when the box is unchecked, 1 when it is checked.
   static ToggleItem* createCheckBox(const ItemCallback& callback);
-  // The item starts with the picture `second`.
+  // Shows the picture `second` at first, and `first` after a tap.
   static ToggleItem* createCheckBox(const char* first, const char* second, const std::string& text,
                                     cFontDefinition* style, const ItemCallback& callback,
                                     bool imageless = false, const Size& box = {}, const Point& label = {});

@@ -15,8 +15,8 @@ class PanelWindow : public BaseLayer {
   using BaseLayer::init;
   bool init(const char* awning);
   Node* panel() const { return panel_; }
-  void addTitle(const char* picture, int uiText);  // `uiText` is the number of a text
-  // `window` provides the rows.
+  void addTitle(const char* picture, int uiText);  // `uiText` is the title's number in uitextT
+  // `window` is the data source and the delegate of the list.
   template <class Window>
   TableView* addList(Window* window, const Size& size, float bottom) {
     return addList(window, window, size, bottom);

@@ -16,14 +16,14 @@ constexpr float kTitleRoom = 32;
 struct RowButton {
   const char* picture;
   int tag;
-  int text = 0;  // the number of its UI text
+  int text = 0;  // the text's number in uitextT; 0 for a button without a text
   cFontDefinition* LabelTypeManager::*style = &LabelTypeManager::labelType1;
   Size box;
   Point label;
   bool samePressed = false;
 };
 
-using ButtonRows = std::vector<std::vector<RowButton>>;  // the index is the popup's type
+using ButtonRows = std::vector<std::vector<RowButton>>;  // the index is the column `type` of popupT
 
 const ButtonRows& popupRows() {
   constexpr auto small = &LabelTypeManager::labelType4;
@@ -180,7 +180,8 @@ void Popup::end(int tag) {
     return;
   }
   listener_->popupCallback(this, tag);
-  if (isRunning() && parentScreen_) parentScreen_->cover(this);  // the listener has not removed the popup
+  // While the listener keeps the popup, the controls of the screen below stay off.
+  if (isRunning() && parentScreen_) parentScreen_->cover(this);
 }
 
 void Popup::onEnter() {

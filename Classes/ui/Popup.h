@@ -1,4 +1,4 @@
-// Popups: a title, a text and buttons over the screen. Each has a number, and a row in the popup table.
+// Popups: a title, a text and buttons over the screen. Their `no` is the number of a row in popupT.
 #pragma once
 
 #include <functional>
@@ -14,12 +14,12 @@ class Popup;
 class PopupDelegate {
  public:
   virtual ~PopupDelegate() = default;
-  // `tag` is a Popup::Button, 0 for the close button, or -1 for the back key. The listener removes the popup.
+  // `tag` is a Popup::Button, 0 for the close button, or -1 for the back key. Must remove the popup.
   virtual void popupCallback(Popup* popup, int tag) = 0;
 };
 
 // Show a popup with `ask`, or give it a listener and add it to the screen with `addChild`.
-// A special popup derives from PopupKind.
+// A popup with a class of its own derives from PopupKind.
 class Popup : public ButtonWindow {
  public:
   enum Button {
@@ -61,14 +61,15 @@ class Popup : public ButtonWindow {
 
  protected:
   using ButtonWindow::init;
-  // Fills the values into the row's text. A given `title` replaces the row's title.
+  // Takes the popup from row `no` of popupT, and fills `values` into its text. `title` replaces the row's
+  // title, unless it is empty.
   bool initWithRow(BaseDelegate* parent, PopupDelegate* listener, int no,
                    std::initializer_list<TextArg> values, const std::string& title = {});
   Node* panel() const { return body(); }
   Label* textLabel() const { return text_; }  // null without a text
 
   void end(int tag) override;
-  void releaseScreen();  // switches the screen's controls on again
+  void releaseScreen();  // switches on the controls of the screen below the popup
 
  private:
   int no_ = -1;

@@ -33,7 +33,7 @@ class MyScrollbar : public ColorLayer {
   int index_ = 0, maxIndex_ = 0;
 };
 
-// A slider whose owner calls the touch functions.
+// A slider that receives no touches by itself: its owner calls `onTouchBegan`, `onTouchMoved` and so on.
 class MyScrollbarControl : public MyScrollbar {
  public:
   static MyScrollbarControl* bar(float width, int maxIndex);
@@ -47,7 +47,7 @@ class MyScrollbarControl : public MyScrollbar {
   bool dragging_ = false;
 };
 
-// A slider that handles touches itself. Reports the index each time the finger moves.
+// A slider that receives touches by itself. Tells its delegate the picked number whenever the finger moves.
 class ControlBar : public MyScrollbar {
  public:
   static ControlBar* create(ControlBarDelegate* delegate, float width, int maxIndex);

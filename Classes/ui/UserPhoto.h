@@ -22,7 +22,7 @@ class Photo : public Node {
 // The photo of a player. Shows a new photo as soon as PhotoDB has it.
 class UserPhoto : public Photo, public IUserPhotoObserver {
  public:
-  static UserPhoto* create(const std::string& userId);  // in the size of the photo
+  static UserPhoto* create(const std::string& userId);  // in the photo's own size
   static UserPhoto* create(const std::string& userId, const Size& size);
   // The photo in a frame, with the nickname below.
   static Sprite* createWithTable(const std::string& userId, const std::string& nickname);

@@ -24,7 +24,7 @@ class NumValueTable : public ValueTable {
   virtual bool init(const char* frame, const std::string& font, int64_t value, bool separators);
   virtual bool initWithUSD(const char* frame, const std::string& font, float dollars, bool separators);
   void setValue(int64_t value);
-  void setValueUSD(float dollars);  // "2.99$"
+  void setValueUSD(float dollars);  // shows the price as "2.99$"
   double getValue() const { return value_; }
 
  private:
@@ -48,7 +48,7 @@ class CouponMenuItemValueTable : public NumValueTable {
 
 class CashMenuItemValueTable : public NumValueTable {
  public:
-  static CashMenuItemValueTable* create(float price);  // rounded down
+  static CashMenuItemValueTable* create(float price);  // shows the price without its decimals
   static CashMenuItemValueTable* createUSD(float dollars);
   using NumValueTable::init;
   virtual bool init(float price);

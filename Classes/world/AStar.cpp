@@ -39,7 +39,7 @@ class Search {
   struct Node {
     Tile tile;
     int steps, distance, parent;
-    int next;  // in the open list
+    int next;  // the next node in the list that begins at `open_`
     int cost() const { return steps + distance; }
   };
 
@@ -60,7 +60,8 @@ class Search {
     return left || right || up || down;
   }
 
-  // Beside the start and the goal everything walkable is allowed: a guest leaves a chair, or goes to one.
+  // With `freeOnly`, tiles with walkable objects are allowed only right next to the start and the goal: a
+  // guest may get up from a chair, or go to one.
   bool isWelcome(Tile tile) const {
     auto isBeside = [tile](Tile other) {
       return std::abs(tile.x - other.x) <= 1 && std::abs(tile.y - other.y) <= 1;
@@ -97,7 +98,7 @@ class Search {
   const Tile start_, goal_;
   const PathGrid* freeOnly_;
   int open_ = kNone;
-  // Shared by all searches, because a restaurant makes thousands of them.
+  // All searches use the same memory, because a restaurant makes thousands of searches.
   static inline std::vector<Node> nodes_;
   static inline std::array<int, kBoard * kBoard> places_;
 };
@@ -125,7 +126,7 @@ std::vector<Tile> AStar::findPathAround(Tile start, Tile goal) {
   return !path.empty() && path.front() == goal ? path : search(start, goal, false);
 }
 
-// Four directions are enough: a diagonal step needs a passable tile beside it.
+// Tries no diagonal steps: where one is allowed, two straight steps lead to the same tile.
 PathGrid AStar::findRegion(Tile start) const {
   PathGrid region;
   std::vector<Tile> open{start};

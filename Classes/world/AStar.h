@@ -1,4 +1,4 @@
-// Finds a way over an area's tiles, also diagonally.
+// Finds a path over an area's tiles. Its steps can be diagonal.
 #pragma once
 
 #include <vector>
@@ -13,8 +13,8 @@ class AStar {
   };
 
   void setMap(const PathGrid& grid, int width, int height);  // the grid must outlive this object
-  // Returns the tiles from the goal back to the start, both included. If no way to the goal is found, the
-  // tiles lead elsewhere, or there are none.
+  // Returns the tiles from the goal back to the start, both included. If the search does not find the
+  // goal, returns a path to another tile or an empty one.
   std::vector<Tile> findPath(Tile start, Tile goal) { return search(start, goal, false); }
   // Like findPath, but prefers a way round chairs and other walkable objects.
   std::vector<Tile> findPathAround(Tile start, Tile goal);

@@ -13,7 +13,7 @@
 
 namespace {
 
-// `kFirstZoom` is the first scale, as a part of the way from the smallest to the largest.
+// `kFirstZoom` says how far the map is zoomed in at first: 0 is the smallest scale, 1 is kMaxScale.
 constexpr float kMaxScale = 2, kFirstZoom = 0.1f;
 constexpr float kTapRange = 12;
 constexpr uint8_t kOpaque = 255, kTranslucent = 77;
@@ -136,7 +136,7 @@ void Area::layOutPictures(float above, float below) {
   place(bottom_, 0, calcCornerOfTile(mapWidth_ - 1, mapHeight_ - 1).y, -below);
 }
 
-// When only the other area has grown, this area keeps its guests and its view.
+// Loading the map removes the guests and resets the view, so an area that has not grown keeps its map.
 void Area::onAreaLevelUpdate(int farmLevel, int storeLevel) {
   const int level = type_ == kStore ? storeLevel : farmLevel;
   if (level != mapLevel_) setMapLevel(level);
@@ -320,7 +320,8 @@ void Area::tap(Touch* touch) {
   delegate_->touch_result_empty();
 }
 
-// If the selected object was not moved or turned, a tap on it selects staff at the same point instead.
+// Handles a tap on the object that the player has selected to move. Unless it has been moved or turned, a
+// staff member who stands at the same point is selected instead.
 void Area::tapAgain(Touch* touch) {
   if (edited_->isModified()) return;
   for (FixedObject* object : getFixedObjects(FixedObject::kField)) {
@@ -439,7 +440,8 @@ int Area::calcFixedObjectCountByType(int recordType) const {
   return static_cast<int>(findFixedObjectsByType(recordType).size());
 }
 
-// Searches row by row towards the map's first tile, then on from the last tile.
+// Searches row by row from the object's tile back to the map's first tile, then from the map's last tile back
+// to the object.
 FixedObject* Area::findFixedObjectNear(FixedObject* object) const {
   auto place = [this](const FixedObject* at) {
     return static_cast<int>(at->getTileCoordinate().y) * mapWidth_ +

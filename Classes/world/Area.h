@@ -42,10 +42,10 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
 
   // --- Tiles and camera ---
   Size getTileSize() const;
-  Point calcPositionFromTile(const Point& tile) const;  // where an object on the tile stands
+  Point calcPositionFromTile(const Point& tile) const;  // the position of an object on the tile
   bool checkTileCoordinate(const Point& tile) const;
-  // Returns a tile at or near a point of the window, so that the object lies within the map. Turns an object
-  // that hangs on a wall to the nearer wall.
+  // Returns the tile for placing the object at `world`, a point of the window, but keeps the whole object
+  // within the map. Turns wallpaper and wall decorations to fit the nearer wall.
   Point findTileCoordinate(const Point& world, FixedObject* object) const;
   void setScale(float scale) override;
   void setScaleWithCenter(float scale, const Point& center);
@@ -76,13 +76,13 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   std::vector<FixedObject*> findFixedObjectsByType(int recordType) const;
   int calcFixedObjectCountByNo(int no) const;
   int calcFixedObjectCountByType(int recordType) const;
-  FixedObject* findFixedObjectNear(FixedObject* object) const;  // another object with the same number
+  FixedObject* findFixedObjectNear(FixedObject* object) const;  // another copy of the object, or null
 
   // --- Placing by the game ---
   // For many objects, pass refresh = false, and call refreshAStarMapAll and updateAreaInfo at the end.
   void placeFixedObject(FixedObject* object, const Point& tile, bool refresh);
   void unplaceFixedObject(FixedObject* object, bool refresh);
-  void storeFixedObjectByType(int recordType, bool refresh);  // moves all of this type to the inventory
+  void storeFixedObjectByType(int recordType, bool refresh);  // moves objects of this type to the inventory
   virtual void refreshAStarMapAll();
   virtual void updateAreaInfo() {}
 
@@ -98,8 +98,10 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   FixedObject* getEditedFixedObject() const { return edited_; }
   void setFixedObjectPositionWithCheck(FixedObject* object, const Point& position, const Point& tile);
   bool isEnableSpace(const FixedObject* object) const;
-  FixedObject* findFixedObjectUnder(const FixedObject* object) const;  // floor tile or wallpaper to replace
-  bool isAllInstallObjectEnable(int fixedType) const;  // false while an object of this type awaits an answer
+  // Returns the floor tile or wallpaper that `object` would replace, or null.
+  FixedObject* findFixedObjectUnder(const FixedObject* object) const;
+  // Returns false while the server has yet to answer a request about an object of `fixedType`.
+  bool isAllInstallObjectEnable(int fixedType) const;
   int calcMaxInstallFixedObjectCount(int no) const;
   bool isBlankedTile(const FixedObject* object, const Point& tile) const;  // `tile` is free for `object`
 

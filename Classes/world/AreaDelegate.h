@@ -15,7 +15,7 @@ class FixedObjectMenuDelegate {
 class DropObjectDelegate {
  public:
   virtual ~DropObjectDelegate() = default;
-  virtual void dropObjectCallback(DropObject* drop) = 0;  // the drop has been picked up
+  virtual void dropObjectCallback(DropObject* drop) = 0;  // the reward `drop` has been picked up
 };
 
 class AreaDelegate : public FixedObjectMenuDelegate, public DropObjectDelegate {

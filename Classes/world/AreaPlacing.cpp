@@ -70,7 +70,8 @@ bool Area::isEnableSpace(const FixedObject* object) const {
   return true;
 }
 
-// Finds an old floor tile or wallpaper of another design, unless a request about it is under way.
+// Finds the floor tile or wallpaper at the place of `object`, if it has another design and no request about
+// it is under way.
 FixedObject* Area::findFixedObjectUnder(const FixedObject* object) const {
   const int type = object->getData().getType();
   if (!isTile(type)) return nullptr;
@@ -98,7 +99,7 @@ int Area::calcMaxInstallFixedObjectCount(int no) const {
   return static_cast<int>(data->getType() == ObjectKind::WallTile ? across + down : across * down);
 }
 
-// --- The grids
+// --- The grids of taken tiles
 
 void Area::refreshAStarMap(int fixedType) {
   switch (fixedType) {

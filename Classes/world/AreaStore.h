@@ -39,23 +39,23 @@ class AreaStore : public Area, public IPopularObserver {
   bool isFullKeepTable() const { return getKeepTableCount() >= getMaxKeepTableCountAll(); }
   int getMaxCrewCount() const;
 
-  // --- The bonus that all staff of an ObjectKind gives ---
+  // --- The bonus of all staff members of one kind together: chefs, for example, allow more stoves ---
   int getStaffBonus(int kind) const { return staff_[kind - ObjectKind::Manager]; }
 
-  // --- Finding food and seats. The result is null when there is none. ---
-  FixedObjectKeepTable* findKeepTableHaveFoodRand(int foodNo) const;          // may be sold out
-  FixedObjectKeepTable* findKeepTableHaveFoodByTypeRand(int foodType) const;  // has portions left
-  FixedObjectKeepTable* findKeepTableUsedRand() const;                        // any dish; may be sold out
+  // --- Finding buffets (keep tables) and seats. The result is null when there is none. ---
+  FixedObjectKeepTable* findKeepTableHaveFoodRand(int foodNo) const;          // the dish may be sold out
+  FixedObjectKeepTable* findKeepTableHaveFoodByTypeRand(int foodType) const;  // the dish is not sold out
+  FixedObjectKeepTable* findKeepTableUsedRand() const;  // has any dish, even a sold-out one
   FixedObjectKeepTable* findKeepTableEmptyRand() const;
   FixedObjectTable* findTable(const Point& tile) const;
   FixedObjectChair* findChair(const Point& tile, int direction) const;
   const std::vector<WeakPtr<FixedObjectCounter>>& getEnableCounterArray() const { return counters_; }
   FixedObjectChair* findEatabledChairRand() const;  // at a free table
-  bool isReachable(const Point& tile) const;        // from the door
-  void addEatableTable(FixedObjectTable* table);    // guests may sit there again
+  bool isReachable(const Point& tile) const;        // guests can walk there from the door
+  void addEatableTable(FixedObjectTable* table);    // lets a guest choose this table
   void removeEatableTable(FixedObjectTable* table);
 
-  // --- The way in and out; null when objects block the door. ---
+  // --- The tiles through which guests come in and go out; null when objects block the whole door. ---
   struct Door {
     Point outside, inside;
   };
@@ -67,7 +67,7 @@ class AreaStore : public Area, public IPopularObserver {
   void attachGuest(GuestObject* guest);
   void attachDelivery(DeliveryObject* delivery);
   void insertGuest();  // a new guest comes in at the door
-  void seatGuests();   // seats the first guests
+  void seatGuests();   // places guests who are already eating at about half of the tables
   void removeGuestAll();
   ParkingSpot* getParkingSpot() const { return parkingSpot_; }
 

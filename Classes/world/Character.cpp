@@ -19,7 +19,7 @@ constexpr char kBack[] = "_rb", kLegs[] = "table_eat_leg_rb";
 constexpr float kMarkHeight = 12;
 constexpr float kTextTime = 3, kMarkTime = 1;
 constexpr int kWordsTag = 1;
-constexpr int kBelowMarks = 10000;  // words lie behind the balloons that can be tapped
+constexpr int kBelowMarks = 10000;  // puts words behind the balloons over objects, which the player can tap
 
 bool isMirrored(int direction) { return direction == 1 || direction == 3; }
 bool showsBack(int direction) { return direction >= 2; }

@@ -35,7 +35,7 @@ class ChaObject : public Node {
     kAway,
     kComingBack
   };
-  // The occasions on which characters speak, numbered as in the records.
+  // The occasions on which characters speak, in the order of the types of CharWordData.
   enum Word {
     kSayReady,
     kSayCook,
@@ -73,8 +73,9 @@ class ChaObject : public Node {
 
   // --- Words and marks over the character's head
   void startBalloonTextByType(Word word, float delay);
-  void startBalloonTextByTouch();                                       // words that fit the state
-  void startBalloonFood(int slot, int foodNo, int price, float delay);  // slots 0 to 2
+  void startBalloonTextByTouch();  // says words that fit the character's state
+  // `slot` is the type of the food, 0 to 2. Each type has a balloon of its own.
+  void startBalloonFood(int slot, int foodNo, int price, float delay);
   void startBalloonTip(int gold);
   void clearBalloon();
 

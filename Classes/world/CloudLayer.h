@@ -10,7 +10,7 @@ class CloudLayer : public Layer {
 
   void setCloudType(int type) { type_ = type; }
   void start();
-  void reset();  // clears the sky until the next start
+  void reset();  // removes all clouds; `start` brings new ones
 
  private:
   void createCloud(int type);

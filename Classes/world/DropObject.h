@@ -1,4 +1,4 @@
-// A reward that jumps out of an object and is picked up where it lands.
+// A reward that jumps out of an object and is picked up where it lands, without a tap.
 #pragma once
 
 #include <json/value.h>

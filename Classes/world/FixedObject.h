@@ -59,7 +59,7 @@ class FixedObject : public Node {
   bool getIsInstalled() const { return installed_; }
   void setIsInstalled(bool installed);
   bool getIsRunabled() const { return runabled_; }
-  virtual void setIsRunabled(bool runabled);  // false: shown in grey
+  virtual void setIsRunabled(bool runabled);  // false for a blocked counter: shown in grey
   void setIsBuyEnabled(bool enabled);         // false: shown in red
   bool getIsPlaceEnabled() const { return placeEnabled_; }
   void setIsPlaceEnabled(bool enabled);  // false: shown in red
@@ -86,7 +86,8 @@ class FixedObject : public Node {
   int getCompletePercent() const;
 
   // --- Place ---
-  const Point& getTileCoordinate() const { return tile_; }  // the covered tile with the largest x and y
+  // Of the tiles that the object covers, returns the one with the largest x and y.
+  const Point& getTileCoordinate() const { return tile_; }
   void setPositionWithTileCoordinate(const Point& position, const Point& tile);
   void setPosition(const Point& position) override;
   int getDirection() const { return direction_; }
@@ -94,7 +95,7 @@ class FixedObject : public Node {
   void rotate();
   const Point& getHotspot() const { return hotspot_; }
   int calcZOrder() const;
-  void reorder2(int z);  // sets the z order, also of the balloons and the bar
+  void reorder2(int z);  // sets the z order of the object, its balloons and its progress bar
   void placeToAStarMap(PathGrid& grid) const;
   int getAStarDepth() const { return aStarDepth_; }  // for counters: tiles on the way from the door
   void setAStarDepth(int depth) { aStarDepth_ = depth; }
@@ -106,16 +107,16 @@ class FixedObject : public Node {
   bool getIsFocused() const { return focused_; }
   void setIsFocused(bool focused) { focused_ = focused; }
   void setIsDrawSpace(bool drawn) { drawSpace_ = drawn; }  // outlines the tiles under the object
-  FixedObject* findUnderObject() const;                    // the floor tile or wallpaper to replace, or null
+  FixedObject* findUnderObject() const;  // the floor tile or wallpaper that this one would replace, or null
   void showInsertMenu() { showMenu(ObjectMenu::kInsert); }
   void hideInsertMenu() { hideMenu(ObjectMenu::kInsert); }
   void showEditMenu() { showMenu(ObjectMenu::kEdit); }
   void hideEditMenu() { hideMenu(ObjectMenu::kEdit); }
-  virtual Point getMoveHandlePosition() const;  // the middle of the menu
+  virtual Point getMoveHandlePosition() const;  // the middle of the ring of buttons round the object
   int64_t getCostForAllInstall() const;
   static int GetAreaTypeByType(int recordType);
 
-  // --- The request under way ---
+  // --- The request to the server about the object ---
   ObjectRequest& getRequest() { return request_; }
   int getKey() const { return request_.getKey(); }
   bool isCtrEnabled() const { return ctrEnabled_; }
@@ -130,7 +131,7 @@ class FixedObject : public Node {
   bool hasEventAnim() const { return data_->getIsTouchEvent(); }
   void playEventAnim();
   void startParticle(int effect);  // takes a ParticleFactory::Effect
-  void endParticle();              // ends only care and crew effects
+  void endParticle();              // ends an effect of care or crew; other effects end by themselves
   Sprite* createIcon(float scale) const;
   void setOpacity(uint8_t opacity) override;
   void setColor(const Color& color) override;
@@ -155,7 +156,7 @@ class FixedObject : public Node {
   Balloon* getStateBalloon() const { return balloons_[kState]; }
   void startBalloon(BalloonSlot slot);
   void endBalloon(BalloonSlot slot);
-  void followMe();  // moves balloons, bar and menu to the object
+  void followMe();  // moves balloons, progress bar and menu to the object
 
  protected:
   virtual std::string getSuperAnimFileName() const;             // without the file extension

@@ -21,7 +21,7 @@ bool FixedObjectCook::init(AreaDelegate* delegate, Area* area, int no, bool from
   return true;
 }
 
-// The section "cook" shows a cook in front of the stove, "cook_alone" only the stove.
+// The animation's section "cook" shows the stove with a cook in front of it, "cook_alone" only the stove.
 const char* FixedObjectCook::getSuperAnimStateLabel(int state) const {
   constexpr const char* kAlone = "cook_alone";
   if (state != kRunning) return state == kDone ? "cook_complete" : "ready";
@@ -79,8 +79,6 @@ Balloon* FixedObjectCook::createBalloon(BalloonSlot slot) const {
   if (slot != kState) return FixedObject::createBalloon(slot);
   return Balloon::createOutput(IconFactory::createFoodIcon(getFoodNo(), 0.4f), getOutputCount());
 }
-
-// --- Time
 
 void FixedObjectCook::startCook(int64_t start, int64_t finish) {
   setTimes(start, finish);

@@ -22,16 +22,17 @@ class FixedObjectCook : public FixedObject {
   void finishCookForced() { setState(kDone); }
   void resetCook();
   void startCare(int64_t start, int64_t end);  // a buddy's crew cooks
-  bool isCareRequestTimeout() const;           // too little time for a crew at the last `setGrow`
+  // Whether a buddy's crew had too little time left when `setGrow` or `startCare` last ran.
+  bool isCareRequestTimeout() const;
   int getFoodNo() const { return getData().getFoodNo(); }
   int getTotalOutputCount() const { return getData().getFoodOutput(); }
   int getOutputCount() const {
     return static_cast<int>(int64_t{getTotalOutputCount()} * getCompletePercent() / 100);
   }
-  int getMaterialNeed(int material) const;                    // for all portions of the dish
-  int getInstantlyCompleteCoupon() const;                     // the price of finishing now
+  int getMaterialNeed(int material) const;  // for all portions of the dish
+  int getInstantlyCompleteCoupon() const;   // the price in coupons for finishing the dish at once
   EmpObject* getEmployee() const { return employee_.get(); }  // a buddy's cook, or null
-  std::vector<Point> getFront() const;                        // the tiles where the cook stands
+  std::vector<Point> getFront() const;  // the row of tiles in front of the stove, where a cook stands
   bool isFrontFree() const;
 
  protected:

@@ -14,8 +14,8 @@ class FixedObjectCounter : public FixedObject {
 
   EmpObject* getEmployee() const { return employee_.get(); }
   Point getEmployeeTileCoordinate() const;
-  Point getGuestTileCoordinate() const;  // where guests stand
-  void attachGuest(GuestObject* guest);  // joins the queue
+  Point getGuestTileCoordinate() const;  // where a guest stands to order
+  void attachGuest(GuestObject* guest);  // adds the guest to the queue
   void detatchGuest(GuestObject* guest);
   bool isGuest() const;  // a guest is ordering
   float waitTimeSecByGuest() const;

@@ -10,7 +10,7 @@
 #include "world/Balloon.h"
 
 namespace {
-constexpr int kSteps = 3;  // of a plant: growing, half grown, ready
+constexpr int kSteps = 3;  // the stages of a plant: growing, half grown, ready
 }  // namespace
 
 bool FixedObjectGrow::init(AreaDelegate* delegate, Area* area, int no, bool fromStorage) {
@@ -61,7 +61,7 @@ void FixedObjectGrow::setCareState(int state) {
       return;
     case kCareDone:
       startParticle(ParticleFactory::kCareEnd);
-      if (getStateBalloon()) startBalloon(kState);  // there is more to harvest now
+      if (getStateBalloon()) startBalloon(kState);  // a new balloon, which also shows the bonus for care
   }
 }
 
@@ -71,8 +71,6 @@ Balloon* FixedObjectGrow::createBalloon(BalloonSlot slot) const {
   return Balloon::createOutput(IconFactory::createMaterialIcon(getData().getMaterialNo(), 0.4f),
                                getOutputCount(), bonus);
 }
-
-// --- Time
 
 void FixedObjectGrow::startGrow(int64_t start, int64_t finish) {
   setTimes(start, finish);

@@ -18,7 +18,7 @@ class FixedObjectGrow : public FixedObject {
   void startCare(int64_t start, int64_t growEnd);
   int getOutputCount() const;  // pieces to harvest now, without the bonus for care
   int getTotalOutputCount() const { return getData().getMaterialOutput(); }
-  int getInstantlyCompleteCoupon() const;  // the price of finishing now
+  int getInstantlyCompleteCoupon() const;  // the price in coupons for ripening the rest at once
 
  protected:
   const char* getSuperAnimStateLabel(int state) const override;

@@ -7,24 +7,27 @@ class FixedObjectKeepTable : public FixedObject {
  public:
   enum { kEmpty, kStocked, kSoldOut };  // the table's states
   ProcessType getProcessType() const override { return kKeepTable; }
-  Sprite* getFood() const { return food_; }  // null when the table is empty
-  int getFoodNo() const { return foodNo_; }  // 0 when the table is empty
+  Sprite* getFood() const { return food_; }  // null in the state kEmpty
+  int getFoodNo() const { return foodNo_; }  // 0 in the state kEmpty
   int getFoodNum() const { return foodNum_; }
   // A negative `count` takes portions away. To change the dish, call `removeFood` first.
   void addFood(int foodNo, int count);
   void removeFood();
-  int foodSellCoupon() const;  // the price of selling all food now
+  int foodSellCoupon() const;  // the price in coupons for selling all portions at once
 
-  int getSellFoodNum() const { return sales_.count; }  // sold since the income was last collected
+  // The portions sold since the player last collected the table's income.
+  int getSellFoodNum() const { return sales_.count; }
   int getSellFoodTipNum() const { return sales_.tips; }
   void setFoodSell(int count, int tips);
   void addFoodSell(int count, int tips);
-  int getSendSellFoodNum() const { return sent_.count; }  // sales whose income is being collected
+  // The portions whose income the player is collecting; 0 unless such a request is under way.
+  int getSendSellFoodNum() const { return sent_.count; }
   int getSendSellFoodTipNum() const { return sent_.tips; }
   void setSendFoodSell(int count, int tips) { sent_ = {count, tips}; }
-  static int getMinSellFoodNum();  // sales that are enough for the income balloon
-  void showIncome();               // shows the income balloon even for a few sales
-  void showBalloon();              // shows the income balloon, or the portions left
+  // The number of sold portions at which the income balloon appears; a sold-out table shows it sooner.
+  static int getMinSellFoodNum();
+  void showIncome();   // shows the income balloon, however few portions are sold
+  void showBalloon();  // shows the income balloon if it is due, else the number of portions left
 
  protected:
   Balloon* createBalloon(BalloonSlot slot) const override;

@@ -7,7 +7,7 @@ class FixedObjectStore : public FixedObject {
  public:
   bool init(AreaDelegate* delegate, Area* area, int no, bool fromStorage) override;
   ProcessType getProcessType() const override { return kStoreBuilding; }
-  void setLevel(int shape);  // 1 to 5
+  void setLevel(int shape);  // `shape`, 1 to 5, chooses the building's animation
 
  protected:
   std::string getSuperAnimFileName() const override;

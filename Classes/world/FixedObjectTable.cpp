@@ -11,7 +11,7 @@ constexpr int kSides = 4;
 constexpr float kTop = 43;
 }  // namespace
 
-// A chair counts only if it faces the table.
+// Returns null for a chair that does not face the table.
 FixedObjectChair* FixedObjectTable::getLinkedChair(int side) const {
   const auto* store = dynamic_cast<const AreaStore*>(getArea());
   if (!store || side < 0 || side >= kSides) return nullptr;

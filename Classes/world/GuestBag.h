@@ -1,4 +1,4 @@
-// Draws characters for guests and passers-by, each once before any comes again.
+// Picks random characters for guests or passers-by. None is picked twice before all have been picked once.
 #pragma once
 
 #include <vector>

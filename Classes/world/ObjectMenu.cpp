@@ -16,7 +16,7 @@ constexpr int kNone = -1;
 struct Button {
   const char* picture;
   Point place;
-  int tags[2];  // in the menus kInsert and kEdit
+  int tags[2];  // the button's tag in the menu kInsert, and in kEdit
 };
 constexpr Button kButtons[] = {
     {"obj_editbtn_ok", {76, -59}, {ObjectMenu::kPlace, ObjectMenu::kMove}},

@@ -16,7 +16,7 @@ class ObjectMenu : public Sprite {
   bool init(FixedObject* object, FixedObjectMenuDelegate* delegate, Kind kind);
   Kind getKind() const { return kind_; }
   void setHandlePosition(const Point& position);  // in the object's coordinates
-  bool containsTouch(Touch* touch) const;         // true on the handle
+  bool containsTouch(Touch* touch) const;         // whether the touch is on the handle
   void setVisible(bool visible) override;
   void close();
 

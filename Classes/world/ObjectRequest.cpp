@@ -8,7 +8,7 @@
 #include "world/FixedObject.h"
 
 namespace {
-constexpr float kFill = 3, kDrain = 3;  // seconds
+constexpr float kFill = 3, kDrain = 3;  // seconds in which the bar fills, and empties after a failure
 }
 
 void ObjectRequest::start(int key, Step undo) {

@@ -20,9 +20,10 @@ class ObjectRequest {
 
   // `undo` takes back what the screen already shows, in case the request fails. May be empty.
   void start(int key, Step undo);
-  // Calls `apply` later. After a refusal `undo` runs first.
+  // Keeps `answer` at most until the bar is full, then calls `apply`. If the server has refused the request,
+  // `undo` runs first.
   void answer(const Json::Value& answer, const Apply& apply);
-  void fail();               // no answer will come
+  void fail();               // to be called when no answer will come
   void step(float elapsed);  // called in every frame
 
   int getKey() const { return key_; }  // 0: no request is under way

@@ -13,7 +13,7 @@ class PathGrid {
   void set(int x, int y, Cell cell) {
     if (inside(x, y)) cells_[x * kSide + y] = cell;
   }
-  void clear(int width, int height) {  // frees all tiles of a map of this size
+  void clear(int width, int height) {  // marks `width` x `height` tiles as free
     for (int x = 0; x < width; ++x) {
       for (int y = 0; y < height; ++y) set(x, y, kFree);
     }

@@ -122,7 +122,7 @@ void ParkingSpot::addCar() {
   DeliveryObject* car = data ? DeliveryObject::create(data->getNo(), area_) : nullptr;
   if (!car) return;
   const Size tile = area_->getTileSize();
-  // The first car stands farthest right: the mission buttons may cover the other places.
+  // The first car stands farthest right: the mission buttons may cover the places left of it.
   const float place = kCarDistance * static_cast<float>(kMostCars - getSpace());
   car->setPosition(place * tile.width, -place * tile.height);
   addChild(car, static_cast<int>(Director::instance().getWinSize().height - car->getPositionY()));

@@ -10,7 +10,7 @@ class Street : public Node {
  public:
   static Street* create(Area* area);
   bool init(Area* area);
-  void insertGuest();  // one more person passes by
+  void insertGuest();  // makes one more person pass by
   void onEnter() override;
   void onExit() override;
 
@@ -25,7 +25,7 @@ class ParkingSpot : public Node {
   static ParkingSpot* create(Area* area);
   bool init(Area* area);
   int getSpace() const { return static_cast<int>(cars_.size()); }
-  void setSpace(int cars);         // at most three
+  void setSpace(int cars);         // parks this many cars, at most three
   DeliveryObject* getCar() const;  // a parked car, or null
 
  private:

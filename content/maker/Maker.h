@@ -7,10 +7,11 @@
 
 struct MakerPaths {
   std::filesystem::path source;  // the folder content/ of the repository
-  std::filesystem::path out;     // the application's package
+  std::filesystem::path out;     // the folder that becomes the application's package
 };
 
-// One kind of content, made again when its sources have changed.
+// A step makes one kind of content. It runs when its sources or the maker have changed, and whenever an
+// earlier step has run.
 struct MakerStep {
   const char* name;
   std::vector<const char*> sources;  // folders or files, relative to the source folder
@@ -21,5 +22,5 @@ struct MakerStep {
 // All steps in their order; a step may read what earlier steps have written.
 const std::vector<MakerStep>& makerSteps();
 
-// Identifies this build of the maker.
+// Returns a text that differs for each build of the maker, so that a new maker makes all content anew.
 const std::string& makerPrint();

@@ -19,7 +19,7 @@ std::string grouped(long long number, const Language& language) {
   return digits;
 }
 
-// Writes a time as "1h^30m".
+// Writes a time for the number fonts, which show "^" as a gap: "1h^30m".
 std::string inShort(long long seconds) {
   std::string text;
   for (const auto& [unit, length] : {std::pair{"h", 3600}, {"m", 60}, {"s", 1}}) {
@@ -31,7 +31,7 @@ std::string inShort(long long seconds) {
 
 }  // namespace
 
-// Finds the record whose number is in `column`.
+// Finds the record whose number stands in `column` of `record`.
 Marks::Record Marks::linked(const Record& record, const std::string& column) const {
   const TsvTable& source = schema_.sources.at(record.source);
   const std::string& no = source.cell(*record.row, column);

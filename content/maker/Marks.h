@@ -3,7 +3,7 @@
 //   {cost foodNo1}  {name foodNo1}   the cost and the name of the dish that the column "foodNo1" names
 //   {time foodProduceTime1}          a time in words: "1 h 30 min"
 //   {short foodProduceTime1}         a time for the number fonts, which show "^" as a gap: "1h^30m"
-//   {needs foodNo1}                  the materials for all servings of the stove: "Chicken 12 · Fruit 6"
+//   {needs foodNo1}                  the materials that one cooking takes: "Chicken 12 · Fruit 6"
 // "{volume} [chicken|chickens]" gets the form of the word that fits the number.
 #pragma once
 

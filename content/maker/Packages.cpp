@@ -19,7 +19,7 @@ namespace {
 struct Package {
   const char* number;              // the package's number in the servers' answers
   const char* tree;                // the package's folder in "download/files"
-  std::vector<const char*> parts;  // files and folders of the tree that are packed; empty: all
+  std::vector<const char*> parts;  // the files and folders of `tree` to pack; empty: all
 };
 
 // Players download only a few of the pictures. All others come with the application.
@@ -54,7 +54,7 @@ bool addEntry(zipFile zip, const std::string& name, const std::string& bytes) {
          zipCloseFileInZip(zip) == ZIP_OK;
 }
 
-// Writes folders before their files: the game makes a folder only when an entry names it.
+// Writes an entry for each folder before its files: the game makes only folders that have an entry.
 bool writeArchive(const fs::path& file, const fs::path& tree, const std::set<std::string>& names) {
   zipFile zip = zipOpen64(file.c_str(), APPEND_STATUS_CREATE);
   if (!zip) return false;

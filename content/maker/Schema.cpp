@@ -8,8 +8,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Reads a column: "no!" is the key, "name:text" a text, "cost=5" has a default, "name_*" stands for one text
-// column for each language.
+// Adds the column that a word in schema.tsv describes: "no!" is the key, "name:text" a text, "cost=5" has a
+// default, "name_*" stands for one text column for each language.
 void addColumns(const std::string& word, std::vector<Column>& columns) {
   Column column;
   size_t equals = word.find('=');
@@ -31,7 +31,7 @@ void addColumns(const std::string& word, std::vector<Column>& columns) {
   }
 }
 
-// Adds the tables that are not read from files.
+// Adds the tables that have no file: the languages and the units of time.
 void addLanguages(Schema& schema) {
   TsvTable& languages = schema.sources["languages"];
   TsvTable& services = schema.sources["translationLanguages"];
@@ -50,7 +50,7 @@ void addLanguages(Schema& schema) {
   schema.texts.push_back({"timeUnits", {"name_us"}});
 }
 
-// Finds misspelt columns, whose cells would otherwise be ignored.
+// Reports a column that a file has but no table uses: it is misspelt, and its cells would be ignored.
 bool allColumnsUsed(const Schema& schema) {
   std::map<std::string, std::set<std::string>> used;
   for (const Table& table : schema.tables) {

@@ -22,7 +22,7 @@ struct Table {
   std::vector<Column> columns;
 };
 
-// A source's columns with English texts to translate.
+// The columns of `source` that hold English texts to translate.
 struct TextSource {
   std::string source;
   std::vector<std::string> columns;

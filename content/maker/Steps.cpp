@@ -18,7 +18,7 @@ const std::vector<MakerStep>& makerSteps() {
       {"maps", {"maps"}, makeMaps},
       {"animations", {"animations", "data", "pictures/stock"}, makeAnimations},
       {"databases", {"data", "languages", "server/messages.tsv"}, makeDatabases},
-      {"packages", {"server"}, makePackages},  // last, since it packs files of the other steps
+      {"packages", {"server"}, makePackages},  // last, since it packs what the steps above make
   };
   return steps;
 }

@@ -15,7 +15,8 @@ struct TextLine {
   bool refuse(const std::string& why) const;
 };
 
-// Calls `read` with each line but empty ones and comments. Stops and returns false when `read` does.
+// Calls `read` with each line that is neither empty nor a comment. When `read` returns false, this function
+// stops and returns false, too.
 bool readTextFiles(const std::filesystem::path& folder, const std::function<bool(const TextLine&)>& read);
 
 std::vector<std::string> splitWords(const std::string& text);

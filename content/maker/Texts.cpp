@@ -10,7 +10,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// "{name} costs %d of %s" gives "%d %s {name}". Marks in braces may have any order, so they are sorted.
+// "{name} costs %d of %s" gives "%d %s {name}". Marks in braces are sorted, since a translation may have them
+// in another order than the English text.
 std::string marksOf(const std::string& text) {
   std::string marks;
   std::multiset<std::string> named;
@@ -30,7 +31,7 @@ std::string marksOf(const std::string& text) {
   return marks;
 }
 
-// Returns the first wrong "[...|...]"; empty when all are right.
+// Returns the first "[...|...]" that has a wrong number of plural forms or no end; empty when there is none.
 std::string wrongForms(const std::string& text, const Language& language) {
   for (size_t i = text.find('['); i != std::string::npos; i = text.find('[', i + 1)) {
     const std::string forms = text.substr(i, text.find(']', i) - i + 1);
@@ -97,7 +98,8 @@ const Translations::Rows& Translations::rowsOf(const Language& language) const {
   return rows == languages_.end() ? none : rows->second;
 }
 
-// Rows for a narrower place count first: "missionT.name.1005", then "missionT.name", "missionT" and "".
+// Prefers the translation for the narrowest place: first "missionT.name.1005", then "missionT.name", then
+// "missionT", and last "", which stands for all places.
 const Translations::Rows::value_type* Translations::find(const EnglishText& english,
                                                          const Language& language) const {
   const Rows& rows = rowsOf(language);

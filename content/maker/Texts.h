@@ -23,11 +23,12 @@ class Translations {
   // Returns the English text when there is no translation.
   const std::string& translate(const EnglishText& english, const Language& language) const;
 
-  // The texts that still need a translation, each once.
+  // The texts that have no translation into the language, each listed once.
   std::vector<EnglishText> missing(const std::vector<EnglishText>& texts, const Language& language) const;
   // A message about each translation that the game no longer uses.
   std::vector<std::string> leftovers(const std::vector<EnglishText>& texts, const Language& language) const;
-  // A message about each translation with wrong marks (such as "%d") or a wrong number of plural forms.
+  // A message about each translation whose marks (such as "%d") differ from those of the English text, or
+  // that has a wrong number of plural forms.
   std::vector<std::string> wrongMarks(const Language& language) const;
 
  private:

@@ -22,5 +22,5 @@ struct TsvTable {
   std::string where(const Row& row) const { return file + ":" + std::to_string(row.line); }
 };
 
-// Returns false and reports on stderr when something is wrong.
+// Returns false and reports on stderr when the file is missing or empty, or a row has too many cells.
 bool readTsv(const std::filesystem::path& path, TsvTable& table);

@@ -38,7 +38,7 @@ std::string escaped(const std::string& text) {
   return line;
 }
 
-// Prints the rows that the language's file lacks.
+// Prints the rows that the language's file of translations lacks.
 int listMissing(const fs::path& source, const std::string& code) {
   const int number = findLanguage(code);
   Schema schema;

@@ -27,7 +27,7 @@ double Clock::seconds() {
 }
 
 void Clock::steer(int64_t startEpochMillis) {
-  // `seconds` goes on from its present value.
+  // Only the wall clock jumps to the given moment; Clock::seconds goes on from its present value.
   if (!steered)
     steadyStartMicros = steadyMicros();
   else

@@ -7,7 +7,7 @@ class Clock {
  public:
   static int64_t epochMillis();  // wall clock, milliseconds since 1970
   static int64_t epochSeconds() { return epochMillis() / 1000; }
-  static double seconds();  // to measure durations
+  static double seconds();  // since an arbitrary moment, to measure durations
 
   // Sets the wall clock to the given moment. Until `release`, time moves only by `advance`.
   static void steer(int64_t startEpochMillis);

@@ -108,7 +108,7 @@ class WeakPtr {
 
 // Keeps an object at least to the end of the frame, so that a factory can hand out a plain pointer.
 void keepForFrame(Ptr<Ref> object);
-void releaseKept();  // at the frame's end
+void releaseKept();  // drops what keepForFrame has kept; called at the end of each frame
 
 // Makes a T, calls its `init` with the arguments, and keeps it for the frame; null when `init` returns false.
 template <class T, class... Args>

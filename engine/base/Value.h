@@ -44,7 +44,7 @@ struct Value {
     return truth(member(object, key), fallback);
   }
 
-  // Returns false, and a null value, for an invalid JSON text.
+  // For an invalid JSON text, returns false and sets `out` to null.
   static bool parse(const std::string& text, Json::Value& out);
   static std::string write(const Json::Value& value);  // JSON on one line
 

@@ -11,8 +11,10 @@
 
 struct BitmapLabel::Font {
   struct Glyph {
-    Rect source;   // pixels
-    Point offset;  // pixels to the right of the pen, and down from the top of the line
+    Rect source;  // pixels
+    // The picture's upper left corner, in pixels: x to the right from where the previous glyph's `advance`
+    // ends, y down from the top of the line.
+    Point offset;
     float advance = 0;
   };
   Ptr<Texture> texture;
@@ -25,7 +27,7 @@ struct BitmapLabel::Font {
 };
 
 namespace {
-// Reads a line such as: char id=48 x=12 letter="0".
+// Reads a line of a ".fnt" file, such as: char id=48 x=12 letter="0". The first word gets the key "".
 std::map<std::string, std::string> readLine(const std::string& line) {
   std::map<std::string, std::string> values;
   size_t at = line.find(' ');

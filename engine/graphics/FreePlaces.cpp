@@ -30,7 +30,7 @@ std::optional<Box> FreePlaces::take(int width, int height) {
   return box;
 }
 
-// The free boxes are each as large as possible, so they overlap.
+// Each box in `free_` is as large as the room around it allows, so these boxes may overlap.
 void FreePlaces::take(const Box& box) {
   const auto cut = std::partition(free_.begin(), free_.end(), [&](const Box& b) { return !overlap(b, box); });
   const std::vector<Box> old(cut, free_.end());

@@ -1,4 +1,4 @@
-// Finds room for boxes on a page. More boxes fit when the tallest are placed first.
+// Finds places for small pictures (boxes) in a large one. More boxes fit when the tallest are placed first.
 #pragma once
 
 #include <optional>

@@ -25,7 +25,7 @@ void multiplyByAlpha(std::vector<uint8_t>& pixels) {
   }
 }
 
-// The result has its colours multiplied by alpha. For `turn` see PictureHeader.
+// Returns the pixels of the upright picture, with colours multiplied by alpha. `turn` is PictureHeader::turn.
 std::vector<uint8_t> upright(const SDL_Surface& stored, int turn) {
   const bool fromRight = turn == 2 || turn == 3 || turn == 7 || turn == 8;
   const bool fromBelow = turn == 3 || turn == 4 || turn == 6 || turn == 7;
@@ -81,7 +81,7 @@ Pixels decode(const std::string& bytes, int longestSide) {
   if (!surface) return {};
   if (header.kind == PictureHeader::Jpeg && raw->format->BytesPerPixel == 4)
     mixInks(*raw, header.isInverted, *surface);
-  raw.reset();  // saves memory
+  raw.reset();  // frees memory before `upright` copies the picture
   std::vector<uint8_t> pixels = upright(*surface, header.turn);
   const bool onItsSide = header.turn > 4;
   return {onItsSide ? surface->h : surface->w, onItsSide ? surface->w : surface->h, header.pixelsPerPoint,
@@ -126,13 +126,13 @@ class Unpacker {
 
 struct PvrHeader {
   uint32_t width = 0, height = 0;
-  uint32_t notes = 0;  // bytes between header and pixels
+  uint32_t notes = 0;  // how many bytes of metadata lie between the header and the pixels
   bool eightBits = false, fourBits = false, premultiplied = false;
 };
 
 constexpr size_t kPvrHeader = 52;
 
-// Reads both versions of the PVR header.
+// Reads the header of a PVR picture, in version 3 or 2 of that format.
 PvrHeader readPvrHeader(const Bytes& bytes) {
   if (bytes.little(0) == 0x03525650) {
     return {bytes.little(28),
@@ -146,7 +146,7 @@ PvrHeader readPvrHeader(const Bytes& bytes) {
   return {bytes.little(8), bytes.little(4), 0, bytes.byte(16) == 0x12, bytes.byte(16) == 0x10, false};
 }
 
-// Widens each pixel from two bytes to four. The first byte has blue and alpha, the second red and green.
+// Widens each pixel from two bytes (first blue and alpha, then red and green) to four.
 std::vector<uint8_t> spread(const std::vector<uint8_t>& packed) {
   std::vector<uint8_t> pixels(packed.size() * 2);
   for (size_t i = 0; i < packed.size(); i += 2) {

@@ -82,8 +82,8 @@ void Label::draw(Renderer& renderer, const Transform& logical) {
   const Transform world = upright(logical);
   if (text_.empty() || getOpacity() == 0 || !(style_.fontSize > 0)) return;
   if (!renderer.isSeen({{}, getContentSize()}, world) && !picture_) return;
-  // While the scale changes, the old picture is stretched. The first picture is made for scale 1, since
-  // windows grow to that scale when they open.
+  // While the label grows or shrinks on the screen, the picture of its text is only stretched. The first
+  // picture is made for scale 1, since a window that opens grows to that scale.
   float pixels = renderer.getPixelsPerPoint() * std::hypot(world.a, world.b);
   bool settled = std::abs(pixels - drawnAt_) < 0.01f;
   drawnAt_ = pixels;

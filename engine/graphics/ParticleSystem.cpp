@@ -35,7 +35,7 @@ uint8_t mixByte(float from, float to, float t, float tint) {
   return static_cast<uint8_t>(mix(from, to, t) * tint + 0.5f);
 }
 
-// `alpha` gives the opacity at x and y, which run from -1 to 1.
+// Makes a white picture. `alpha` returns the opacity at x and y, which run from -1 to 1 across the picture.
 template <class Alpha>
 Texture* softTexture(const char* key, int width, int height, Alpha alpha) {
   if (Texture* known = TextureCache::instance().get(key)) return known;

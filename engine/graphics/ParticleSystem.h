@@ -33,7 +33,7 @@ struct ParticleSettings {
   Point gravity;         // points a second squared
   ParticleRange radial;  // acceleration away from the emitter
   ParticleRange tangential;
-  ParticleRange startSize, endSize;  // width in points; endSize below 0: as at the start
+  ParticleRange startSize, endSize;  // width in points; endSize below 0: the width stays the same
   ParticleRange startSpin, endSpin;  // degrees, clockwise
   ParticleColor startColor, startColorVariance{0, 0, 0, 0};
   ParticleColor endColor, endColorVariance{0, 0, 0, 0};
@@ -46,7 +46,7 @@ enum class ParticlePosition { Free, Grouped };
 
 class ParticleSystem : public Node {
  public:
-  static ParticleSystem* create(const std::string& plist);  // null when it cannot be read
+  static ParticleSystem* create(const std::string& plist);  // null when the file cannot be read
   static ParticleSystem* create(const ParticleSettings& settings,
                                 Texture* texture = nullptr);  // null: a soft dot
   // Rain and snow fall from a line 200 points wide.
@@ -55,7 +55,7 @@ class ParticleSystem : public Node {
   bool init(const ParticleSettings& settings, Texture* texture);
 
   void setPositionType(ParticlePosition type) { positionType_ = type; }
-  // Most changes affect only new particles.
+  // A change of `gravity` or `blend` affects all particles, any other change only those that start later.
   ParticleSettings& getSettings() { return settings_; }
   void stopEmitting();
   int getParticleCount() const { return static_cast<int>(particles_.size()); }

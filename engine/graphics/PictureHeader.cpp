@@ -8,7 +8,7 @@ namespace {
 PictureHeader readPng(const Bytes& bytes) {
   if (bytes.big(8) != 13 || !bytes.has(12, "IHDR")) return {};
   PictureHeader header{PictureHeader::Png, bytes.big(16), bytes.big(20)};
-  constexpr double kPixelsAMetre = 72 / 0.0254;  // at one pixel per point
+  constexpr double kPixelsAMetre = 72 / 0.0254;  // the density of a picture with one pixel per point
   for (size_t at = 8; at + 12 <= bytes.size();) {
     if (bytes.has(at + 4, "IEND")) return header;
     if (bytes.has(at + 4, "pHYs") && bytes.byte(at + 16) == 1) {

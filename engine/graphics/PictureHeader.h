@@ -6,7 +6,7 @@
 
 struct PictureHeader {
   enum Kind { None, Png, Jpeg };
-  Kind kind = None;                // None: another format, or an incomplete file
+  Kind kind = None;                // None: neither PNG nor JPEG, or an incomplete file
   uint32_t width = 0, height = 0;  // pixels, before `turn` is applied
   float pixelsPerPoint = 1;
   bool isInverted = false;  // if true, a CMYK value of 0 means full ink

@@ -39,7 +39,8 @@ void RenderTarget::begin(const ColorA& clear) {
 
 void RenderTarget::draw(Node* node, const Transform& place) {
   if (!node || !drawing_) return;
-  const bool mirrored = std::exchange(Node::mirrored_, false);  // without the mirror for Arabic
+  // In the target's picture, x counts from the left even when the game is in Arabic.
+  const bool mirrored = std::exchange(Node::mirrored_, false);
   const bool drawsMirrored = std::exchange(Node::drawsMirrored_, false);
   node->visit(*Renderer::current(), place);
   Node::mirrored_ = mirrored;

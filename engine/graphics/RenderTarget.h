@@ -1,7 +1,7 @@
 // Draws nodes into a picture instead of the window.
 //
 //   RenderTarget* photo = RenderTarget::create(200, 150);
-//   photo->begin();  // transparent
+//   photo->begin();  // clears the picture: it is transparent now
 //   photo->draw(kitchen);
 //   photo->end();
 //   album->addChild(photo);

@@ -38,9 +38,10 @@ struct Renderer::State {
   };
   std::vector<Run> runs;
   std::vector<SDL_Vertex> vertices;
-  size_t placed = 0, drawn = 0;  // how many vertices have page coordinates, and how many are drawn
-  std::vector<int> indices;      // the same for all batches: every four corners are a shape
-  TexturePage* page = nullptr;   // page of the next draw call; null: for shapes without a picture
+  // How many of the vertices have their place on the texture page (see flush), and how many are drawn.
+  size_t placed = 0, drawn = 0;
+  std::vector<int> indices;     // for SDL_RenderGeometry: every four vertices are two triangles
+  TexturePage* page = nullptr;  // page of the next draw call; null: for shapes without a picture
 
   // A shared page has a white spot, so that shapes without a picture need no draw call of their own.
   static TexturePage* pageOf(const Run& run, TexturePage* before) {
@@ -50,8 +51,8 @@ struct Renderer::State {
 
   unsigned frame = 0;
   Ptr<TexturePage> shared;
-  unsigned gathered = 0;  // the last frame that gathered textures
-  bool crowded = false;   // the shared page was full at the last move
+  unsigned gathered = 0;  // the frame in which gatherTextures last looked for textures to move
+  bool crowded = false;   // the shared page was short of room when textures last moved there
 
   bool blind = false;
   bool probing = false;
@@ -66,7 +67,7 @@ constexpr size_t kMaxBatch = 1 << 17;
 constexpr int kMaxCorners = 16;
 
 // A frame with more than kFewCalls draw calls moves textures to the shared page, at most once in kGatherEvery
-// frames. With more than kManyCalls draw calls it does not wait, unless the page was full at the last move.
+// frames. With more than kManyCalls draw calls it does not wait, unless the page was short of room last time.
 constexpr int kFewCalls = 8;
 constexpr int kManyCalls = 20;
 constexpr unsigned kGatherEvery = 10;
@@ -235,7 +236,7 @@ void Renderer::gatherTextures() {
   state_->crowded = !state_->shared || !state_->shared->gather(textures, state_->frame);
 }
 
-// Draws the shapes that already have page coordinates. The next draw call will use `page`.
+// Draws the waiting shapes of the current texture page. The next draw call will use `page`.
 void Renderer::turnTo(TexturePage* page) {
   State& state = *state_;
   const size_t shapes = (state.placed - state.drawn) / 4;
@@ -262,7 +263,8 @@ void Renderer::flush() {
     const SDL_Rect place = run.texture ? run.texture->getPlaceOnPage() : SDL_Rect{};
     const Point pixel = state.page ? state.page->pixel : Point();
     for (; state.placed < run.end; ++state.placed) {
-      SDL_FPoint& at = state.vertices[state.placed].tex_coord;  // until now in pixels of the texture
+      // Until now `at` is in pixels of the texture. It becomes a fraction of the texture page.
+      SDL_FPoint& at = state.vertices[state.placed].tex_coord;
       at = {(static_cast<float>(place.x) + at.x) * pixel.x, (static_cast<float>(place.y) + at.y) * pixel.y};
     }
   }

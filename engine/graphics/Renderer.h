@@ -16,7 +16,7 @@ enum class Blend { Normal, Additive };
 class Renderer {
  public:
   struct Stats {
-    int quads = 0;  // shapes drawn
+    int quads = 0;  // shapes drawn since `begin`
     int calls = 0;  // draw calls for these shapes
   };
 

@@ -92,10 +92,10 @@ bool NineSlice::initWithFrame(SpriteFrame* frame) {
 }
 
 namespace {
-// Where the picture is cut along one axis.
+// The edges of the three columns, or of the three rows, into which a NineSlice cuts its picture.
 struct Axis {
-  float source[4];  // pixels of the untrimmed picture
-  float place[4];   // points
+  float source[4];  // in pixels of the untrimmed picture
+  float place[4];   // in points of the node
 };
 
 Axis cutAxis(float pixels, float pixelsPerPoint, float length) {

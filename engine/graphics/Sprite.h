@@ -21,7 +21,7 @@ class Sprite : public Node {
   bool initWithFrame(SpriteFrame* frame);
   bool initWithTexture(Texture* texture);
 
-  // Shows another picture and takes its size. Null: shows none.
+  // The sprite takes the size of its new picture. Null or an unknown name: it shows nothing and has size 0.
   void setFrame(SpriteFrame* frame);
   void setFrame(const std::string& frameName);
   SpriteFrame* getFrame() const { return frame_; }

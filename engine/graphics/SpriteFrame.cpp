@@ -160,7 +160,7 @@ bool SpriteFrameCache::read(const std::string& plist, Sheet& sheet) {
 void SpriteFrameCache::remove(const std::string& plist) {
   auto found = sheets_.find(plist);
   if (found == sheets_.end() || found->second.users == 0) return;
-  // removeUnused frees the sheet itself.
+  // From now on `get` does not find this sheet's frames. removeUnused frees their memory.
   if (--found->second.users == 0) unname(found->second);
 }
 
@@ -171,7 +171,7 @@ SpriteFrame* SpriteFrameCache::get(const std::string& name) const {
   return frame->texture || bringBack(*sheet) ? frame : nullptr;
 }
 
-// A faulty list may name places outside the texture.
+// Keeps a frame inside its texture, since a faulty sheet may place it outside.
 static void cutToTexture(SpriteFrame& frame, const Texture& texture) {
   const Size listed = frame.rect.size;
   frame.rect = frame.rect.intersection(
@@ -180,7 +180,7 @@ static void cutToTexture(SpriteFrame& frame, const Texture& texture) {
   if (frame.untrimmedHeight == listed.height) frame.untrimmedHeight = frame.rect.size.height;
 }
 
-// Reads the sheet's picture, also for the first time.
+// Reads the sheet's picture for the first time, or again after dropIdlePictures has dropped it.
 bool SpriteFrameCache::bringBack(Sheet& sheet) const {
   Texture* texture = loadTexture(sheet.texturePath);
   if (!texture) return false;
@@ -216,8 +216,8 @@ void SpriteFrameCache::removeUnused() {
                 [](const auto& entry) { return entry.second.frames.empty() && entry.second.users == 0; });
 }
 
-// Some screens never remove the sheets that they have added. So the pictures that have been unused for
-// longest are dropped; `get` reads them again.
+// Some screens never remove the sheets that they have added. So when unused pictures take more than kMaxIdle
+// bytes, those that have been unused for longest are dropped; `get` reads them again.
 void SpriteFrameCache::dropIdlePictures() {
   constexpr unsigned kLookEvery = 600;  // calls of this function
   if (++now_ % kLookEvery != 0 && !grown_) return;

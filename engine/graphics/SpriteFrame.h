@@ -23,7 +23,7 @@ class SpriteFrame : public Ref {
   static SpriteFrame* create(Texture* texture, const Rect& pixels);  // a part, measured from the upper left
   bool init() { return true; }
 
-  Size getSize() const;  // untrimmed, in points
+  Size getSize() const;  // size of the untrimmed picture, in points
   // Where the trimmed picture lies in the untrimmed one, in points from the lower left.
   Rect getBox() const;
   Texture* getTexture() const { return texture; }
@@ -33,11 +33,12 @@ class SpriteFrame : public Ref {
   Rect rect;                 // place in the texture: pixels from the upper left
   float untrimmedWidth = 0;  // pixels
   float untrimmedHeight = 0;
-  Point offset;  // place in the untrimmed picture: pixels from the upper left
+  Point offset;  // the trimmed picture's place in the untrimmed one: pixels from the upper left
   float pixelsPerPoint = 1;
 };
 
-// Finds frames by their names alone. Add their sheet before, and call `remove` as often as `add`.
+// Finds a frame by its name, whichever sheet it is in. The sheet must have been added before; call `remove`
+// as often as `add`.
 class SpriteFrameCache {
  public:
   static constexpr size_t kMaxIdle = 64 << 20;  // bytes of unused pictures that may stay loaded

@@ -128,7 +128,7 @@ std::shared_ptr<const SuperAnimDefinition> parseSuperAnim(const std::string& byt
   animation->box = {box[0], box[1], box[2], box[3]};
   if (box[2] < 0 || box[3] < 0 || box[2] > kMaxSide || box[3] > kMaxSide) return nullptr;
 
-  std::vector<Transform> places;  // the images' places within their objects
+  std::vector<Transform> places;  // for each image, its place within the objects that show it
   for (int n = in.s16(); n > 0 && !in.atEnd(); --n) {
     animation->images.push_back(readImage(in, places.emplace_back()));
   }

@@ -9,7 +9,7 @@
 
 struct SuperAnimImage {
   std::string name;
-  Size size;  // points; 0: the picture's own size
+  Size size;  // points; 0: as large as its sprite frame
 };
 
 struct SuperAnimObject {
@@ -27,10 +27,10 @@ struct SuperAnimSection {
 
 struct SuperAnimDefinition {
   int frameRate = 0;
-  Rect box;  // the node's box, in points from the origin of the animation; y is down
+  Rect box;  // the box of a SuperAnimNode, in points from the animation's origin; y is down
   std::vector<SuperAnimImage> images;
-  std::vector<std::vector<SuperAnimObject>> pictures;  // each with its objects, in drawing order
-  std::vector<int> frames;                             // for each frame, its index in `pictures`
+  std::vector<std::vector<SuperAnimObject>> pictures;  // each is a list of objects in drawing order
+  std::vector<int> frames;                             // for each frame, the index of its picture
   std::vector<SuperAnimSection> sections;              // sorted by first frame
 };
 

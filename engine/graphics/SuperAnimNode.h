@@ -15,7 +15,7 @@ struct SuperAnimDefinition;
 // Reads the bytes of an animation; false when there is none.
 using SuperAnimReader = std::function<bool(const std::string& name, std::string& bytes)>;
 void setSuperAnimReader(SuperAnimReader reader);
-void clearSuperAnimDefinitions();  // new nodes read their animations anew
+void clearSuperAnimDefinitions();  // drops the animations read so far; new nodes read theirs again
 
 class SuperAnimNode : public Node {
  public:
@@ -24,7 +24,8 @@ class SuperAnimNode : public Node {
   bool init(const std::string& name, const std::string& sheet = {});
 
   bool play();  // plays the first section; false without sections
-  // False without such a section. `ahead`: where in the section to start, 0 to 1.
+  // False when the animation has no such section. `ahead`: where in the section to start, from 0 (the first
+  // frame) to 1 (the last).
   bool playSection(const std::string& section, float ahead = 0);
   bool hasSection(const std::string& section) const { return findSection(section) >= 0; }
   const std::string& getSection() const;  // the section that was started last, or empty
@@ -45,7 +46,8 @@ class SuperAnimNode : public Node {
   virtual bool hasFile(const std::string& path);
 
  private:
-  // `source`: pixels of the texture. `box`: points from the untrimmed image's upper left corner; y is up.
+  // `source`: the part of the texture to draw, in pixels. `box`: where to draw it, in points from the upper
+  // left corner of the untrimmed image; y is up.
   struct Picture {
     Ptr<SpriteFrame> frame;
     Rect source, box;

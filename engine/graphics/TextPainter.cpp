@@ -167,7 +167,8 @@ Size measureLayout(PangoLayout* layout) {
   return {static_cast<float>(units(width)), static_cast<float>(units(whole.height))};
 }
 
-// A line and its place in the text's area: layout units from the upper left corner.
+// A line and its place in the text's area: from the upper left corner, in points at the font size
+// kLayoutSize.
 struct PlacedLine {
   PangoLayoutLine* line;
   double x, baseline;
@@ -198,7 +199,7 @@ class Painter {
   Size size_;
   double scale_;
   std::vector<PlacedLine> lines_;
-  Ink ink_;  // points
+  Ink ink_;  // the box around all letters, in points from the upper left corner of the text's area
   double pixels_ = 1, left_ = 0, top_ = 0;
 };
 
@@ -207,7 +208,7 @@ void Painter::place(PangoLayout* layout) {
   pango_layout_get_extents(layout, nullptr, &whole);
   static constexpr double kShare[] = {0, 0.5, 1};
   double down = (size_.height / scale_ - units(whole.height)) * kShare[static_cast<int>(style_.vertical)];
-  // HAlign::Left and HAlign::Right change places in Arabic texts, and in all texts of the Arabic game.
+  // HAlign::Left and HAlign::Right change places in Arabic texts, and in all texts if the game is in Arabic.
   const bool fromRight = readsFromRight() || !pango_layout_get_auto_dir(layout);
   const double fromLeft = kShare[static_cast<int>(style_.horizontal)],
                share = fromRight ? 1 - fromLeft : fromLeft;

@@ -27,7 +27,7 @@ struct TextPicture : public Ref {
 
 // False when the font is a file that cannot be loaded.
 bool hasFont(const std::string& font);
-// In points. Lines wrap at `wrapWidth`; 0: they don't wrap.
+// Returns the size in points. Lines wrap at `wrapWidth`; 0: they don't wrap.
 Size measureText(const std::string& text, const std::string& font, float fontSize, float wrapWidth);
 // `size`: the area in which the text is aligned, in points.
 Ptr<TextPicture> paintText(const std::string& text, const TextStyle& style, const Size& size,

@@ -76,7 +76,7 @@ std::vector<size_t> particleEnds(const std::string& phrase) {
 }
 
 void keepWordsWhole(PangoLayout* layout, PangoAttrList* rules) {
-  constexpr size_t kLongPhrase = 30;  // bytes; a sign has three
+  constexpr size_t kLongPhrase = 30;  // bytes; a Japanese sign has three
   const std::string text = pango_layout_get_text(layout);
   const int size = pango_font_description_get_size(pango_layout_get_font_description(layout));
   // A word that is longer than a line may break anywhere.
@@ -152,7 +152,7 @@ void setLineBreaks(PangoLayout* layout) {
     pango_attr_list_unref(rules);
     pango_layout_set_wrap(layout, PANGO_WRAP_WORD);
     if (!hasLongLine(layout)) return;
-    // With PANGO_WRAP_WORD_CHAR, a text with broken signs can make Pango end the program.
+    // With PANGO_WRAP_WORD_CHAR, a text that may break within joined signs can make Pango end the program.
     pango_layout_set_wrap(layout, hasBrokenSigns(layout) ? PANGO_WRAP_CHAR : PANGO_WRAP_WORD_CHAR);
     if (!hasLongLine(layout)) return;
   }

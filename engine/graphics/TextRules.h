@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-// Chinese signs look different in each country.
+// Kinds of texts that need different fonts, since the same Chinese sign looks different in each of them.
 enum Script : char { Korean, Japanese, Chinese, Taiwanese };
 inline constexpr Script kScripts[] = {Korean, Japanese, Chinese, Taiwanese};
 

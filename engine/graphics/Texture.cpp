@@ -135,7 +135,7 @@ void TextureCache::removeUnused() {
   std::erase_if(textures_, [](const auto& entry) { return !entry.second->isShared(); });
 }
 
-// The pointer may be dangling.
+// The texture may be destroyed already, so the pointer is only compared.
 void TextureCache::removeUnused(const Texture* texture) {
   std::erase_if(textures_, [&](const auto& entry) {
     return entry.second.get() == texture && !entry.second->isShared();

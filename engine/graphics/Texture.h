@@ -52,7 +52,7 @@ class Texture : public Ref {
   size_t getByteCount() const { return static_cast<size_t>(width_) * static_cast<size_t>(height_) * 4; }
   float getPixelsPerPoint() const { return pixelsPerPoint_; }
   void setPixelsPerPoint(float scale) { pixelsPerPoint_ = scale; }
-  SDL_Texture* getDevice() const;    // may hold other textures too; null without a window
+  SDL_Texture* getDevice() const;    // SDL's texture, which several textures may share; null without a window
   bool isSolid(int x, int y) const;  // false where the picture is transparent; (0, 0) is the upper left
 
  private:

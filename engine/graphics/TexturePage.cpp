@@ -14,7 +14,7 @@
 
 namespace {
 constexpr int kMostSide = 4096;
-constexpr int kSharedWidth = 4096, kSharedHeight = 5120;  // room for all sheets of the game's world
+constexpr int kSharedWidth = 4096, kSharedHeight = 5120;  // room for all sheets of farm and restaurant
 
 class Drawing {
  public:
@@ -134,7 +134,7 @@ bool TexturePage::gather(const std::vector<Texture*>& newcomers, unsigned frame)
   return hadRoom;
 }
 
-// Newcomers without a place are left out.
+// The result leaves out the newcomers for which this page has no room.
 std::vector<TexturePage::Place> TexturePage::findPlaces(std::vector<Texture*> newcomers) const {
   FreePlaces room(width, height);
   room.take({0, 0, kWhite, kWhite});

@@ -15,10 +15,10 @@
 
 namespace {
 
-constexpr int kMaxSide = 1024;            // of a map in tiles, of a tile in points
-constexpr int kMaxTiles = 65536;          // different tiles
-constexpr int kBlock = 4;                 // width and height of a block in tiles
-constexpr int kColumns = 8;               // columns of blocks on a sheet
+constexpr int kMaxSide = 1024;            // longest side of a map in tiles, and of a tile in points
+constexpr int kMaxTiles = 65536;          // highest tile number
+constexpr int kBlock = 4;                 // tiles along each side of a block, which is drawn as one picture
+constexpr int kColumns = 8;               // pictures of blocks side by side on a layer's sheet
 constexpr uint32_t kNumber = 0x1FFFFFFF;  // bits of a tile's number; the others are flags for mirrored tiles
 
 std::string decodeBase64(const char* text) {
@@ -187,7 +187,7 @@ Size TileMap::getBlockPixels() const {
   return {pixels(tileSize_.width, reach_.size.width), pixels(tileSize_.height, reach_.size.height)};
 }
 
-// `corner`: upper left corner of `reach_` on the sheet, in pixels.
+// `corner`: the pixel of the sheet on which the upper left corner of `reach_` comes to lie.
 void TileMap::paintTile(int number, const Point& corner, Image& sheet) const {
   const Tile& tile = kinds_[number - 1];
   const Image& image = *tile.image;
@@ -251,8 +251,8 @@ std::vector<int> TileLayer::tilesOfBlock(int column, int row) const {
   return tiles;
 }
 
-// Blocks that look alike share their picture. So a ground of thousands of tiles is drawn as about a hundred
-// shapes with one small texture.
+// Blocks of tiles that look alike share one picture on the sheet. So a ground of thousands of tiles is drawn
+// as about a hundred shapes with one small texture.
 void TileLayer::paint() {
   changed_ = false;
   sheet_ = nullptr;

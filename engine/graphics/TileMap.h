@@ -18,7 +18,7 @@ class TileLayer : public Node {
   // Lower left corner of a tile's box. Tile (0, 0) is the top corner of the map.
   Point getPositionAt(int x, int y) const;
   void removeTileAt(int x, int y);
-  int getTileAt(int x, int y) const;  // 0: none
+  int getTileAt(int x, int y) const;  // the tile's number; 0: no tile
   void draw(Renderer& renderer, const Transform& world) override;
 
  private:
@@ -29,7 +29,7 @@ class TileLayer : public Node {
   void paint();
   std::vector<int> tiles_;
   bool changed_ = true;
-  std::vector<int> looks_;  // the picture number of each square block of tiles; -1: none
+  std::vector<int> looks_;  // for each block of tiles, the number of its picture on `sheet_`; -1: no tiles
   Ptr<Texture> sheet_;
 };
 

@@ -24,10 +24,10 @@ class Touch : public Ref {
  public:
   Touch(int id, const Point& start) : id_(id), start_(start), previous_(start), location_(start) {}
   int getId() const { return id_; }
-  const Point& getLocation() const { return location_; }  // world points
+  const Point& getLocation() const { return location_; }  // in points from the scene's lower left corner
   const Point& getPreviousLocation() const { return previous_; }
   const Point& getStartLocation() const { return start_; }
-  Point getLocationInView() const;  // getLocation, counted from the upper left corner
+  Point getLocationInView() const;  // getLocation, but from the scene's upper left corner
   void moveTo(const Point& location) {
     previous_ = location_;
     location_ = location;
@@ -46,7 +46,8 @@ class TouchListener : public Ref {
   // Returns whether the listener takes the touch. `moved`, `ended` and `cancelled` get only taken touches.
   std::function<bool(Touch*)> began;
   std::function<void(Touch*)> moved, ended, cancelled;
-  // Called when `began` is empty. `allMoved` gets all touches of the listener, also those that stay in place.
+  // A listener without `began` gets its touches through these. When one finger moves, `allMoved` gets the
+  // touches of all fingers that the listener follows.
   std::function<void(const std::vector<Touch*>&)> allBegan, allMoved, allEnded, allCancelled;
   bool swallows = true;  // a touch that `began` has taken reaches no listener behind this one
   Node* getNode() const { return node_.get(); }
@@ -54,7 +55,7 @@ class TouchListener : public Ref {
  private:
   friend class Input;
   WeakPtr<Node> node_;
-  unsigned added_ = 0;  // number of the last `add`; 0: not listening
+  unsigned added_ = 0;  // the running number that Input::add gave the listener; 0: not listening
 };
 
 class KeyListener : public Ref {
@@ -67,7 +68,7 @@ class KeyListener : public Ref {
  private:
   friend class Input;
   WeakPtr<Node> node_;
-  unsigned added_ = 0;  // number of the last `add`; 0: not listening
+  unsigned added_ = 0;  // the running number that Input::add gave the listener; 0: not listening
 };
 
 // Gets typed text between Input::openTextInput and onTextClosed.
@@ -75,7 +76,7 @@ class TextInputTarget {
  public:
   virtual ~TextInputTarget() = default;
   virtual void onTextInserted(const std::string& text) = 0;
-  virtual void onTextComposed(const std::string& text) {}  // the draft of an input method
+  virtual void onTextComposed(const std::string& text) {}  // text that an input method may still change
   virtual void onTextDeleted() = 0;                        // deletes the last character
   virtual void onTextKey(Key key) = 0;                     // a key such as Enter
   virtual void onTextClosed() {}

@@ -6,7 +6,7 @@
 #include "engine/scene/Node.h"
 
 namespace {
-constexpr float kRounding = 1e-4f;  // so that ten steps of 0.1 s make a second
+constexpr float kRounding = 1e-4f;  // tolerated rounding error, so that ten steps of 0.1 s make a second
 
 template <class T>
 T* handOut(T* action) {
@@ -15,7 +15,7 @@ T* handOut(T* action) {
   return object;
 }
 
-// --- Actions made of others ---
+// --- Actions that consist of other actions ---
 
 class Group : public Action {
  public:
@@ -143,7 +143,8 @@ class Timed : public Action {
   }
   float getSeconds() const { return seconds_; }
   virtual void begin(Node& node) {}
-  virtual void progress(Node& node, float part) = 0;  // the last `part` is exactly 1
+  // Shows `part` of the change. The last call gets exactly 1.
+  virtual void progress(Node& node, float part) = 0;
 
  private:
   float seconds_, time_ = 0;
@@ -174,7 +175,7 @@ class JumpTo : public Timed {
   int jumps_;
 };
 
-// Simultaneous actions of this kind add up.
+// When several MoveBy actions move a node at the same time, their ways add up.
 class MoveBy : public Timed {
  public:
   MoveBy(float seconds, const Point& way) : Timed(seconds), way_(way) {}

@@ -50,9 +50,9 @@ class Action : public Ref {
   WeakPtr<Node> runner_;
   End end_ = End::None;
   bool started_ = false;
-  unsigned run_ = 0;    // counts the calls of runAction
-  unsigned frame_ = 0;  // the frame of the last runAction
-  unsigned pass_ = 0;   // the action update in which runAction was last called; 0: none
+  unsigned run_ = 0;    // how often runAction has been called with this action
+  unsigned frame_ = 0;  // number of the frame in which runAction was last called; 0: between frames
+  unsigned pass_ = 0;   // `actionPass` (Node.cpp) when runAction was last called; 0: not called by an action
 };
 
 namespace Actions {
@@ -71,11 +71,12 @@ Action* scaleTo(float seconds, float scaleX, float scaleY);
 Action* rotateTo(float seconds, float degrees);
 Action* rotateBy(float seconds, float degrees);
 Action* fadeTo(float seconds, uint8_t opacity);
-Action* fadeIn(float seconds);  // always from 0
+Action* fadeIn(float seconds);  // starts at opacity 0, whatever the node's opacity is
 inline Action* fadeOut(float seconds) { return fadeTo(seconds, 0); }
 // Shows each frame on a Sprite for `seconds`.
 Action* animate(const std::vector<Ptr<SpriteFrame>>& frames, float seconds);
-// Makes a timed action swing around its end. `period`: one swing as a share of the action's time.
+// Makes a single change, such as rotateBy, swing around its end value, less and less, as on a spring.
+// `period` is the time for one swing, divided by the action's time.
 Action* elasticOut(Action* action, float period);
 
 Action* show(bool visible);

@@ -5,7 +5,7 @@
 
 class Application {
  public:
-  Application();  // becomes `current`
+  Application();  // from now on, `current` returns this object
   virtual ~Application();
   static Application* current();  // null when there is none
 

@@ -283,7 +283,7 @@ void Director::close() {
   setSides({}, {});
   next_ = nullptr;
   releaseKept();
-  releaseKept();  // objects that destructors kept during the first call
+  releaseKept();  // for objects that destructors passed to keepForFrame during the first call
   view_ = nullptr;
   ended_ = false;
   looping_ = true;

@@ -19,7 +19,7 @@ struct SDL_Window;
 class Scene : public Node {
  public:
   static Scene* create();
-  bool init() override;  // as large as the design size
+  bool init() override;  // makes the scene as large as Director::getWinSize
 };
 
 // The window the game is drawn in.
@@ -41,7 +41,8 @@ class View : public Ref {
   void setDesignSize(const Size& size);
   const Size& getDesignSize() const { return design_; }
   float getPixelsPerPoint() const;
-  // View coordinates: pixels from the window's upper left corner.
+  // View coordinates are pixels from the window's upper left corner, world coordinates are points from the
+  // scene's lower left corner.
   Point toWorld(const Point& view) const;
   Point toView(const Point& world) const;
   void show();  // shows the finished frame
@@ -65,12 +66,12 @@ class Director {
   View* getView() const { return view_; }
   void setView(View* view) { view_ = view; }
   Size getWinSize() const;  // the design size, in points
-  Renderer& getRenderer();  // needs a view
+  Renderer& getRenderer();  // call it only while there is a view
 
-  void replaceScene(Scene* scene);                     // takes effect in `frame`
+  void replaceScene(Scene* scene);                     // `frame` replaces the scene before it draws
   Scene* getRunningScene() const { return running_; }  // may be null
 
-  void stopLoop();  // nothing moves or is drawn until startLoop
+  void stopLoop();  // `frame` does nothing until startLoop
   void startLoop();
   void end();  // ends the application after this frame
   bool hasEnded() const { return ended_; }
@@ -81,13 +82,14 @@ class Director {
   void addFrameStep(Ref* target, std::function<void(float)> step);
   void removeFrameStep(Ref* target);
 
-  // One turn of the frame loop. More than half a second counts as one ordinary frame.
+  // Runs the frame loop once. When `elapsed` is more than half a second, the game moves on by only 1/60 s.
   void frame(float elapsed);
-  // With `frames` above 1, draws only one frame out of `frames`, and not to the window.
+  // With `frames` above 1, draws only one frame out of `frames`, and only its render targets, not the window.
   void setDrawEvery(int frames) { drawEvery_ = frames; }
   void drawNow();  // draws and shows the scene at once
   void paint();    // draws the scene without showing the frame, so that its pixels can be read
-  // Pictures that fill the rest of the window: `beside` the scene, or `above` and below the scene.
+  // Picture files for the parts of the window that the scene leaves free: `beside` the scene, or `above` and
+  // below the scene.
   void setSides(const std::string& beside, const std::string& above) {
     sides_ = beside;
     shelves_ = above;

@@ -14,16 +14,18 @@ class Layer : public Node {
   ~Layer() override;
   bool init() override;
 
-  // Touches and keys are off at first.
+  // A new layer gets neither touches nor keys.
   void setTouchEnabled(bool enabled);
   bool isTouchEnabled() const;
   void setTouchMode(TouchMode mode);  // OneByOne unless set
-  // For TouchMode::OneByOne: whether taken touches are hidden from everything below. True unless set.
+  // For TouchMode::OneByOne: whether touches that the layer takes are kept from the listeners behind it. True
+  // unless set.
   void setSwallowsTouches(bool swallows);
   void setKeypadEnabled(bool enabled);
   bool isKeypadEnabled() const;
 
-  // For TouchMode::OneByOne. Return true from onTouchBegan to take the touch and hear how it goes on.
+  // For TouchMode::OneByOne. Return true from onTouchBegan to take the touch: the next three functions get
+  // only taken touches.
   virtual bool onTouchBegan(Touch* touch);
   virtual void onTouchMoved(Touch* touch);
   virtual void onTouchEnded(Touch* touch);
@@ -33,7 +35,7 @@ class Layer : public Node {
   virtual void onTouchesMoved(const std::vector<Touch*>& touches);
   virtual void onTouchesEnded(const std::vector<Touch*>& touches);
   virtual void onTouchesCancelled(const std::vector<Touch*>& touches);
-  // Return true to keep the key from everything below.
+  // Return true to keep the key from the listeners behind this layer.
   virtual bool onKeyReleased(Key key);
 
  private:

@@ -14,7 +14,8 @@ std::vector<Node*>& busyNodes() {
   return *nodes;
 }
 unsigned arrivals = 0;
-unsigned actionPass = 0;  // counts the action updates; an action that starts during one waits for the next
+// Counts the calls of Node::stepAll. An action that another action starts waits for the next call.
+unsigned actionPass = 0;
 bool inActionPass = false;
 }  // namespace
 
@@ -117,7 +118,7 @@ void Node::addChild(Node* child, int z, int tag) {
 
 void Node::removeChild(Node* child, bool cleanup) {
   if (!child || child->parent_ != this) return;
-  // The caller may still be running a method of the subtree.
+  // The call may come from a method of the child or of a node below it, so these must outlive the call.
   keepForFrame(child);
   if (child->running_) {
     child->leaveTree();
@@ -129,7 +130,8 @@ void Node::removeChild(Node* child, bool cleanup) {
 }
 
 void Node::dropChild(Node* child) {
-  const auto place = std::find(children_.rbegin(), children_.rend(), child);  // mostly near the end
+  // Searches from the end, where the child mostly is.
+  const auto place = std::find(children_.rbegin(), children_.rend(), child);
   if (place != children_.rend()) children_.erase(std::next(place).base());
   child->parent_ = nullptr;
 }
@@ -189,7 +191,7 @@ void Node::enterTree() {
   setAwake(true);
   joinBusy();
   onEnter();
-  enterChildren();  // for overrides that do not call the base
+  enterChildren();  // in case an override of onEnter has not called Node::onEnter
 }
 
 void Node::setAwake(bool awake) {

@@ -19,7 +19,7 @@ class Renderer;
 //   items and layers.
 // - Opacity and colour are the node's own; children keep theirs. Hiding a node hides its subtree.
 // - While a node is outside the running scene, its timers, actions and listeners rest and keep their state.
-// - A callback may remove the node, its parents or the scene.
+// - A function that a timer, an action or a listener calls may remove the node, its parents or the scene.
 class Node : public Ref {
  public:
   static constexpr int kNoTag = -1;
@@ -64,7 +64,7 @@ class Node : public Ref {
 
   // --- Look ---
   virtual void setVisible(bool visible);
-  bool isVisible() const { return visible_; }  // does not depend on the parents
+  bool isVisible() const { return visible_; }  // can be true inside a hidden parent
   bool isShown() const;                        // visible with all its parents, and in the running scene
   virtual void setOpacity(uint8_t opacity);
   virtual uint8_t getOpacity() const { return opacity_; }
@@ -121,8 +121,8 @@ class Node : public Ref {
   void drawAlone(Renderer& renderer);
 
   // --- Coordinates ---
-  Transform getParentTransform() const;  // own coordinates to the parent's
-  Transform getWorldTransform() const;   // own coordinates to the world's
+  Transform getParentTransform() const;  // from the node's own coordinates to its parent's
+  Transform getWorldTransform() const;   // from the node's own coordinates to world coordinates
   Point convertToWorldSpace(const Point& point) const;
   Point convertToNodeSpace(const Point& world) const;
   bool containsWorldPoint(const Point& world) const;
@@ -153,7 +153,7 @@ class Node : public Ref {
   void schedule(const std::string& name, std::function<void(float)> step, float interval = 0);
   void scheduleOnce(const std::string& name, std::function<void(float)> step, float delay);
   void unschedule(const std::string& name);
-  void unscheduleAll();  // methods and function objects
+  void unscheduleAll();  // ends all timers of this node, named or not
 
   Action* runAction(Action* action);
   void stopAction(Action* action);
@@ -167,7 +167,7 @@ class Node : public Ref {
   virtual void draw(Renderer& renderer, const Transform& world);
 
  protected:
-  // Takes the mirroring out of `world`, for a `draw` with pictures or texts.
+  // Returns `world` without the mirroring. `draw` uses it so that pictures and texts are not reversed.
   Transform upright(const Transform& world) const;
 
  private:
@@ -187,7 +187,7 @@ class Node : public Ref {
   std::function<void(float)> bind(void (C::*step)(float)) {
     return [self = static_cast<C*>(this), step](float elapsed) { (self->*step)(elapsed); };
   }
-  // Whether the node's x counts from the other side than its parent's.
+  // Whether x grows to the left in this node and to the right in its parent, or the other way round.
   bool isTurned() const { return turns_ && mirrored_; }
   bool isInMirror() const;
   const Transform& placeInParent() const;

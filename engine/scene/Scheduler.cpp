@@ -7,7 +7,7 @@
 namespace {
 unsigned frames = 0;
 bool inFrame = false;
-constexpr float kRounding = 1e-4f;  // so that ten frames of 0.1 s make a second
+constexpr float kRounding = 1e-4f;  // tolerated rounding error, so that ten frames of 0.1 s make a second
 }  // namespace
 
 unsigned TimerList::currentFrame() { return inFrame ? frames : 0; }
@@ -49,7 +49,8 @@ bool TimerList::has(const TimerKey& key) const {
 }
 
 void TimerList::update(float elapsed) {
-  std::shared_ptr<Timer> first;  // so that a single due timer needs no vector
+  // The first due timer is kept apart from the others, so that one timer alone needs no memory for a vector.
+  std::shared_ptr<Timer> first;
   std::vector<std::shared_ptr<Timer>> others;
   for (const auto& timer : timers_) {
     // A timer that starts within a frame counts its time from the next frame on.

@@ -27,10 +27,10 @@ class TimerList {
   void clear();
   bool has(const TimerKey& key) const;
   bool empty() const { return timers_.empty(); }
-  void update(float elapsed);  // lets so many seconds pass and calls the timers that are due
+  void update(float elapsed);  // lets `elapsed` seconds pass and calls the timers that are due
   void setAsleep(bool asleep) { asleep_ = asleep; }
 
-  static unsigned currentFrame();  // 0 outside a frame
+  static unsigned currentFrame();  // the number of the frame that is running; 0 between frames
   static void beginFrame();
   static void endFrame();
 

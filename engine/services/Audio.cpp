@@ -23,7 +23,7 @@ double lengthOf(const std::string& file) {
   return std::max(seconds, 0.0);
 }
 
-// Converts the samples as if they had another rate.
+// Makes the sound higher and shorter (`pitch` above 1) or lower and longer, by assuming a wrong sample rate.
 Mix_Chunk* withPitch(const Mix_Chunk& chunk, float pitch) {
   SDL_AudioCVT change;
   int from = static_cast<int>(std::clamp(pitch, 0.25f, 4.0f) * kRate);

@@ -43,7 +43,7 @@ class Audio {
   void complain(const std::string& path, const char* reason);
   struct Effect {
     std::unique_ptr<Mix_Chunk, FreeChunk> samples;
-    double started = -1;  // Clock::seconds at the last play; -1: never
+    double started = -1;  // when the effect last started, in Clock::seconds; -1: never
   };
   Effect* loadEffect(const std::string& path, const std::string& file, float pitch);
 
@@ -53,5 +53,6 @@ class Audio {
   std::set<std::string> complained_;
   bool silent_ = false, open_ = false, loop_ = false;
   float effectsVolume_ = 1;
-  double started_ = 0, length_ = 0, paused_ = -1;  // seconds; used without a sound device
+  // Seconds. Without a sound device, isMusicPlaying works out from them whether the music would have ended.
+  double started_ = 0, length_ = 0, paused_ = -1;
 };

@@ -26,7 +26,7 @@ class Files {
   std::string writable_, package_, search_;
 };
 
-// True only for a relative path that stays in the directory to which it is added.
+// True only for a relative path that does not lead out of the directory to whose path it is appended.
 bool staysInside(const std::string& name);
 
 // The part of a path up to its last slash, the slash included.

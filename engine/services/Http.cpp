@@ -14,7 +14,8 @@
 
 namespace {
 
-// The data of a transfer for the worker thread. Counted objects (Ref.h) stay on the main thread.
+// What the worker thread must know of a request. It has no counted objects (Ref.h), because only
+// the main thread may use them.
 struct Transfer {
   int number = 0;
   HttpMethod method = HttpMethod::Post;
@@ -51,7 +52,7 @@ CURL* openTransfer(Transfer* transfer) {
   curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
   curl_easy_setopt(handle, CURLOPT_MAXFILESIZE, 32L << 20);
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-  curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // a name look-up does not delay the program's end
+  curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // the program can end without waiting for a DNS look-up
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, transfer->connectTimeout);
   curl_easy_setopt(handle, CURLOPT_TIMEOUT, transfer->connectTimeout + transfer->readTimeout);
   curl_easy_setopt(handle, CURLOPT_HTTPHEADER, plainHeaders());
@@ -93,7 +94,8 @@ struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
   // Shared between the threads.
   std::mutex mutex;
   std::vector<std::unique_ptr<Transfer>> queue;
-  std::map<int, Outcome> done;  // by request number: the order of callbacks within a frame
+  // By request number, so that the callbacks of a frame come in the order of the requests.
+  std::map<int, Outcome> done;
   std::atomic<int> underWay = 0;
   std::deque<std::pair<std::unique_ptr<Transfer>, Outcome>> unprepared;
   std::condition_variable toPrepare;
@@ -242,7 +244,7 @@ HttpClient::HttpClient() {
 }
 
 HttpClient::~HttpClient() {
-  worker_->waiting.clear();  // no more callbacks
+  worker_->waiting.clear();  // so that no callback is called any more
   worker_->stop();
 }
 

@@ -14,7 +14,7 @@ struct HttpRequest {
   std::string tag;  // not sent, but given to the callback
   std::string body;
   Ptr<Ref> userData;
-  // Optional: changes the body of a good answer on another thread, before the callback.
+  // Optional: changes the body of a successful answer before the callback gets it. Runs on another thread.
   void (*prepare)(std::string& body) = nullptr;
 };
 
@@ -31,15 +31,15 @@ using HttpCallback = Callback<void(const HttpResponse&)>;
 class HttpClient {
  public:
   static HttpClient& instance();
-  static void destroy();  // ends all transfers without callbacks
+  static void destroy();  // ends all transfers and drops their callbacks
   ~HttpClient();
 
   void setConnectTimeout(int seconds);  // 10 unless set
   void setReadTimeout(int seconds);     // 20 unless set
-  // Calls back once, also after a failure.
+  // Calls `callback` once, whether the request succeeds or fails.
   void send(const HttpRequest& request, const HttpCallback& callback);
   int getPendingCount() const;  // requests whose callback has not been called yet
-  int countTransfers() const;   // requests whose answer has not come yet
+  int countTransfers() const;   // requests on which other threads are still working
 
  private:
   HttpClient();

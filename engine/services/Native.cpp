@@ -54,7 +54,7 @@ Call& Call::arg(bool value) {
 Call& Call::arg(const std::string& text) {
   if (!method_) return *this;
   jvalue argument;
-  // The interface's "UTF" functions cannot pass on emoji, so texts go as UTF-16.
+  // NewStringUTF would garble emoji, so the text is passed as UTF-16.
   const std::u16string units = Utf8::toUtf16(text);
   argument.l =
       env_->NewString(reinterpret_cast<const jchar*>(units.data()), static_cast<jsize>(units.size()));
@@ -64,7 +64,8 @@ Call& Call::arg(const std::string& text) {
   return *this;
 }
 
-// Clears a thrown exception. From then on the method counts as missing.
+// Returns whether the platform layer has thrown an exception, and clears the exception. After one, this Call
+// acts as if its method did not exist.
 bool Call::hasThrown() {
   if (!method_ || !env_->ExceptionCheck()) return false;
   env_->ExceptionClear();

@@ -11,7 +11,7 @@
 namespace Native {
 
 void setMachine(JavaVM* machine);  // null: no platform layer
-JNIEnv* getEnvironment();          // null where the platform layer can't be called
+JNIEnv* getEnvironment();          // null without a platform layer, and on threads that cannot call it
 
 using Text = const std::string&;
 

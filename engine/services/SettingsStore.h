@@ -17,7 +17,7 @@ class SettingsStore {
   void setText(const std::string& key, const std::string& value);
   void flush();  // writes changed settings to the file; so does a normal end of the program
 
-  void open(const std::string& path);  // reads the settings from this file and keeps them there
+  void open(const std::string& path);  // reads the settings from this file, to which `flush` will write
 
  private:
   SettingsStore() = default;

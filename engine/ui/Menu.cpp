@@ -179,7 +179,7 @@ MenuItem* Menu::itemAt(const Point& world) const {
 bool Menu::press(Touch* touch) {
   if (!enabled_) return false;
   MenuItem* item = itemAt(touch->getLocation());
-  // A touch on a list that still glides only stops the list.
+  // While a scroll view around this menu glides, a touch stops the view and presses no item.
   if (!item || ScrollView::isGlidingAround(this)) return false;
   if (touch_) return true;
   touch_ = touch;
@@ -230,7 +230,8 @@ void Menu::align(float gap, bool vertical) {
   };
   float total = -gap;
   for (Node* item : items) total += extent(item) + gap;
-  float start = -total / 2;  // counted to the right or downwards
+  // How far to the right of the menu's position, or below it, the next item begins.
+  float start = -total / 2;
   for (Node* item : items) {
     float middle = start + extent(item) / 2;
     start += extent(item) + gap;

@@ -74,7 +74,7 @@ class Menu : public Node {
   ~Menu() override;
   bool init() override;
 
-  void setEnabled(bool enabled);  // does not change the look
+  void setEnabled(bool enabled);  // does not change how the items look
   bool isEnabled() const { return enabled_; }
   void setTouchEnabled(bool enabled) { setEnabled(enabled); }
 

@@ -4,7 +4,7 @@
 #include <cmath>
 
 namespace {
-constexpr float kDragStart = 10;  // points that a finger moves before it drags
+constexpr float kDragStart = 10;  // points that a finger must move to turn a touch into a drag
 constexpr float kStretch = 0.5f;
 constexpr float kFriction = 3;
 constexpr float kEndFriction = 20;
@@ -161,7 +161,7 @@ void ScrollView::onTouchEnded(Touch* touch) {
   if (touches_.empty()) {
     dragged_ = false;
   } else if (followed) {
-    finger_ = touches_.front()->getLocation();  // the next finger continues the drag
+    finger_ = touches_.front()->getLocation();  // another finger on the view continues the drag
   }
 }
 
@@ -200,7 +200,7 @@ void ScrollView::glide(float elapsed) {
     return;
   }
   Point at = getContentOffset(), to = at, low = getMinOffset(), high = getMaxOffset();
-  if (at != left_) {  // a change from outside ends the glide
+  if (at != left_) {  // something other than a drag or a glide has moved the content
     unschedule(&ScrollView::glide);
     return;
   }

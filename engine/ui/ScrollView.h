@@ -1,4 +1,4 @@
-// Views that show a part of something larger and scroll by dragging.
+// A view that shows a part of its content; dragging scrolls the content.
 #pragma once
 
 #include <vector>
@@ -32,7 +32,7 @@ class ScrollView : public Layer {
   void setContainer(Node* container);
 
   const Size& getViewSize() const { return getContentSize(); }
-  void setScrolledSize(const Size& size);  // of the whole content; does not change the offset
+  void setScrolledSize(const Size& size);  // the size of the whole content; does not change the offset
   const Size& getScrolledSize() const { return container_->getContentSize(); }
 
   void setContentOffset(const Point& offset);
@@ -52,7 +52,7 @@ class ScrollView : public Layer {
   // For controls inside a scroll view: call this when a touch moves. Returns true when the touch has become a
   // drag and now belongs to the view.
   static bool claimDrag(Node* from, Touch* touch);
-  // Whether a touch on the node would only stop a gliding view.
+  // Whether the node is inside a gliding scroll view, so that a touch should only stop the view.
   static bool isGlidingAround(const Node* node);
 
   void onExit() override;

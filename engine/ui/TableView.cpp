@@ -141,7 +141,7 @@ TableViewCell* TableView::dequeueCell() {
   if (cell == free_.end()) return nullptr;
   Ptr<TableViewCell> found = *cell;
   free_.erase(cell);
-  if (found->getIndex() != -1) found->reset();  // not yet reset, because a finger held the cell
+  if (found->getIndex() != -1) found->reset();  // `recycle` does not reset a touched cell
   keepForFrame(found);
   return found.get();
 }
@@ -190,7 +190,7 @@ void TableView::onTouchCancelled(Touch* touch) {
   ScrollView::onTouchCancelled(touch);
 }
 
-// The cell that now shows the row on which the finger went down; a reload may have moved the row.
+// The cell with the row on which the finger went down; a reload may have moved the row to another cell.
 TableViewCell* TableView::touchedCell() const {
   if (!touched_ || std::find(shown_.begin(), shown_.end(), touched_) != shown_.end()) return touched_;
   if (!touchedRow_) return nullptr;

@@ -1,8 +1,8 @@
 // A scroll view of rows that a data source supplies; only the rows in sight have cells.
 //
-//   TableView* table = TableView::create(this, {300, 200});   // needs numberOfCells, cellSize, cellAtIndex
+//   TableView* table = TableView::create(this, {300, 200});   // `this` is a TableViewDataSource
 //   table->setVerticalFillOrder(TableOrder::TopDown);
-//   table->setDelegate(this);                                 // needs tableCellTouched
+//   table->setDelegate(this);                                 // `this` is a TableViewDelegate
 //   addChild(table);
 //   table->reloadData();                                      // after each change of the data
 //
@@ -56,10 +56,10 @@ class TableView : public ScrollView {
 
   // Asks the data source anew for everything. A vertical table returns to its first row.
   void reloadData();
-  void refreshVisibleCells();                      // asks anew only for the rows in sight
+  void refreshVisibleCells();                      // asks the data source anew for the rows in sight only
   TableViewCell* dequeueCell();                    // a free cell for reuse, or null
   TableViewCell* getCellAtIndex(int index) const;  // null when the cell is out of sight
-  int getIndexAt(const Point& inContainer) const;  // -1: none
+  int getIndexAt(const Point& inContainer) const;  // the row at this point of the container, or -1
 
   bool onTouchBegan(Touch* touch) override;
   void onTouchMoved(Touch* touch) override;
@@ -90,6 +90,7 @@ class TableView : public ScrollView {
   std::vector<Ptr<TableViewCell>> shown_, free_;
   int first_ = 0, last_ = 0;  // the cells in sight: from first_ to last_ - 1
   Ptr<TableViewCell> touched_;
-  WeakPtr<Node> touchedRow_;  // the touched cell's first child
+  // The touched cell's first child, by which touchedCell finds the row after a reload.
+  WeakPtr<Node> touchedRow_;
   bool dirty_ = true, filling_ = false;
 };

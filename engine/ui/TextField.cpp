@@ -116,7 +116,8 @@ void TextField::onTextKey(Key key) {
 void TextField::onTextClosed() {
   Ptr<Node> alive = this;
   if (!draft_.empty()) onTextInserted(std::string(draft_));
-  if (!asked_ && delegate_) delegate_->onTextFieldDetach(this);  // the delegate cannot refuse any more
+  // The input has already closed, so the delegate cannot refuse.
+  if (!asked_ && delegate_) delegate_->onTextFieldDetach(this);
 }
 
 EditBox* EditBox::create(const Size& size, Node* background) { return make<EditBox>(size, background); }

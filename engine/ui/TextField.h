@@ -10,7 +10,8 @@
 
 class TextField;
 
-// Return true to refuse. onTextFieldDetach can refuse only a call of detachInput.
+// A method returns true to refuse the change that it is told about. onTextFieldDetach can refuse only a call
+// of detachInput; when the input closes for another reason, the result does not count.
 class TextFieldDelegate {
  public:
   virtual ~TextFieldDelegate() = default;
@@ -83,7 +84,7 @@ class EditBox : public Node, public TextInputTarget {
   void setPlaceholderColor(const ColorA& color);
   void setFontSize(float size);
   void setFontColor(const ColorA& color);
-  void setMaxLength(int characters);  // for typed text; 0: no limit
+  void setMaxLength(int characters);  // limits typed text, but not `setText`; 0: no limit
   void setDelegate(EditBoxDelegate* delegate) { delegate_ = delegate; }
   void setEnabled(bool enabled);
   bool isEnabled() const { return enabled_; }

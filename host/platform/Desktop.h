@@ -9,7 +9,8 @@
 bool hasProgram(const std::string& name);
 // Starts the program that the first argument names, and returns at once. False when the program is missing.
 bool runProgram(const std::vector<std::string>& arguments);
-// Runs a program to its end and returns its output; empty when it failed. For worker threads.
+// Runs a program and returns its output, or an empty text when the program failed. Waits for the program's
+// end, so call this on a worker thread.
 std::string readProgram(const std::vector<std::string>& arguments);
 
 int getNetworkState();                                 // 1 wireless or cable, 2 mobile data, 0 none

@@ -1,4 +1,5 @@
-// How the design area lies in a frame of another shape: as large as fits, in the middle.
+// Fits the design area, in whose points the game places everything, into the window: as large as possible,
+// and in the middle.
 #pragma once
 
 #include <SDL_video.h>
@@ -9,7 +10,7 @@
 
 struct Fit {
   float scale;
-  Point margin;  // left and top
+  Point margin;  // the free space to the left of the design area and above it
   float height;  // the design area's height
 
   Fit(const Size& frame, const Size& design)

@@ -50,7 +50,7 @@ class Machine {
   }
 
   std::vector<std::string> methods() const;  // each as "CLASS METHOD SIGNATURE"
-  // From now on every method of this name only throws an exception. Empty: all methods work.
+  // From now on, methods of this name only throw an exception. An empty name lets all methods work again.
   void setThrowing(const std::string& method) { throwing_ = method; }
   int getReferenceCount() const { return references_; }
 

@@ -120,7 +120,8 @@ void button(cairo_t* cairo, const Rect& box, const std::string& text, const Pain
 
 }  // namespace
 
-// A picture painted with vectors. It is painted again only when its key or size changes.
+// A picture painted with vectors. `draw` paints it again only when its size or `key` has changed; `key`
+// stands for what the picture shows.
 class Overlay::Picture {
  public:
   ~Picture() { SDL_DestroyTexture(texture_); }
@@ -503,7 +504,8 @@ void Overlay::drawToast() {
   const std::string& text = toasts_.front();
   Font font{15, true};
   Size words = measure(text, font, 0);
-  float inner = std::min(words.width * 1.05f + 2, 460.0f);  // the text is slightly wider in some windows
+  // Leaves some room, since letters come out slightly wider at some sizes of the window.
+  float inner = std::min(words.width * 1.05f + 2, 460.0f);
   Size size{inner + 36, measure(text, font, inner).height + 16}, design = engine_.designSize();
   float left = kToastSeconds - toastTime_;
   float visible = std::clamp(std::min(toastTime_, left) / 0.2f, 0.0f, 1.0f);

@@ -17,8 +17,8 @@ struct Question {
   static constexpr size_t kLongestInput = 40;  // in bytes
   std::string title, text;
   std::vector<std::string> buttons = {"OK"};
-  bool asksText = false;  // also asks for a line of text
-  std::string input;      // the text that stands in this line at first
+  bool asksText = false;  // the player can type a line of text
+  std::string input;      // this line of text, which may begin with a proposal
   std::function<void(int button, const std::string& input)> answer;
 };
 
@@ -29,9 +29,9 @@ class Overlay {
 
   void showWheel(bool shown);
   void showBar(bool shown);
-  void setBar(int percent);  // may redraw the screen
+  void setBar(int percent);
   void showToast(const std::string& text);
-  void ask(Question question);  // earlier questions are shown first
+  void ask(Question question);  // waits until the player has answered all earlier questions
   // `center`: design points from the lower left corner.
   void showButton(const Point& center, std::function<void()> press);
   void hideButton();
@@ -56,7 +56,7 @@ class Overlay {
   Place layOut(const Question& question) const;
   Point corner(const Size& size) const;  // the upper left corner of a centred panel
   Rect toWorld(const Rect& part, const Size& panel) const;
-  Point toWorld(float x, float y) const;  // from window coordinates
+  Point toWorld(float x, float y) const;  // converts window coordinates to design points
   int buttonAt(const Point& point) const;
   bool press(const Point& point, bool down);
   bool handleKey(int key, bool down);
@@ -71,7 +71,7 @@ class Overlay {
   EngineHost& engine_;
   std::deque<Question> questions_;
   std::deque<std::string> toasts_;
-  std::set<int64_t> passed_;  // fingers that went down on the game
+  std::set<int64_t> passed_;  // fingers whose touch began on the game, not on the overlay
   std::string draft_;         // text that an input method is composing
   std::function<void()> press_;
   Point button_;

@@ -11,7 +11,8 @@
 
 namespace {
 
-constexpr const char* kDevice = "device";  // key in accounts.json: the player's name for all services
+// The member of accounts.json with the player's name for all services.
+constexpr const char* kDevice = "device";
 
 Json::Value readObject(const std::string& file) {
   std::string text;

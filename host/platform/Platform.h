@@ -16,13 +16,13 @@
 #include "host/platform/Store.h"
 
 struct PlatformOptions {
-  std::string directory;  // the layer's own files; ends in a slash
+  std::string directory;  // where the platform layer keeps its files; ends in a slash
   std::string storage;    // the game's writable directory; ends in a slash
   std::string account;    // the player's name for every sign-in; empty: the player chooses one
-  std::string photo;      // answers every request for a photo; empty: asks the player, if `desktop`
+  std::string photo;      // the file for every photo request; empty: the player chooses one, if `desktop`
   std::string storeKey;   // signs receipts and sign-ins; the server has the same key
   std::function<int64_t()> serverClock = Clock::epochSeconds;
-  bool desktop = true;  // may open the browser, choosers and notifications of the machine
+  bool desktop = true;  // may open the computer's browser and file chooser, and show notifications
   std::function<std::string(const std::string& english)> translate;
   int edition = 1;  // 1 Google, 2 the publisher, 3 Kakao
   Machine::Finder natives;
@@ -32,10 +32,10 @@ class Platform {
  public:
   Platform(EngineHost& engine, PlatformOptions options);
 
-  void attach();               // when the window is open
-  void update(float elapsed);  // before each frame
-  void close();                // before the engine finishes
-  void leave();                // the game goes to the background
+  void attach();               // call this when the window is open
+  void update(float elapsed);  // call this before each frame
+  void close();                // call this before the engine finishes
+  void leave();                // sends the game to the background
   void comeBack();
   bool isAway() const { return isAway_; }
 
@@ -44,14 +44,15 @@ class Platform {
   Store& store() { return store_; }
   const PlatformOptions& options() const { return options_; }
 
-  // Calls a function that the game exports, after the present call has returned.
+  // Calls a function that the game exports, once the game's present call to the platform has returned.
   template <class... Args>
   void answer(const std::string& classPath, const std::string& method, const Args&... args) {
     later([this, classPath, method, args...] { machine_.call(classPath, method, args...); });
   }
   void later(std::function<void()> call);
   std::string say(const std::string& english) const;  // the text in the player's language
-  // Translates the question, and asks it. A second button must mean no.
+  // Translates the question, and asks it. If there is a second button, it must mean no: the command `refuse`
+  // chooses it.
   void ask(Question question);
 
   // Imitates what happens on phones, for scripts and tests. False for an unknown command.
@@ -66,7 +67,8 @@ class Platform {
 
   // The player's name with a service such as "google", if known.
   using Account = std::optional<std::string>;
-  // Asks for the player's name if needed, under this title. `done` gets none when the player cancels.
+  // Gives `done` the player's name with the service. If the name is not known, a question with this title
+  // asks for it; `done` gets no name when the player cancels.
   void signIn(const std::string& service, const std::string& title, std::function<void(const Account&)> done);
   void signOut(const std::string& service);
   Account account(const std::string& service) const;
@@ -81,7 +83,8 @@ class Platform {
   void removeNotification(int id);
   bool hasNotification(int id) const;
 
-  // Data that are kept across restarts. An unknown name gives an empty object.
+  // Data that are kept across restarts, in the file NAME.json. `load` returns an empty object when there is
+  // no such file.
   Json::Value load(const std::string& name) const;
   void save(const std::string& name, const Json::Value& value) const;
 
@@ -101,7 +104,7 @@ class Platform {
   void checkNotifications();
   std::string missedText() const;
   Json::Value notifications_;
-  bool isAway_ = false, isTold_ = false;  // isTold_: the desktop has shown the notifications
+  bool isAway_ = false, isTold_ = false;  // isTold_: the desktop has shown `missed_`
   std::vector<std::string> missed_;
   float sinceCheck_ = 0;
   enum class Manner { Normal, Refusing, Silent } manner_ = Manner::Normal;

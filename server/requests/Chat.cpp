@@ -72,7 +72,8 @@ void fillTheirBoards(Call& call, const Json::Value& people) {
   }
 }
 
-// Counts the greetings as deeds, since the player may erase the posts.
+// Lets a neighbour write a greeting on the player's board every six hours. Counts the greetings as deeds,
+// since the player may erase them from the board.
 void writeToPlayer(Call& call, const Json::Value& people) {
   const int64_t pause = 6 * 60 * 60, now = call.number("now");
   const Json::Value past = call.row(R"(

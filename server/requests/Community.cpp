@@ -12,7 +12,7 @@
 namespace {
 
 #define CARD "players.user_id AS buddy_id, nickname, level, " USER_PHOTO
-constexpr char kKakaosId[] = "";  // the ids of this platform have no prefix
+constexpr char kKakaosId[] = "";  // unlike kPublishersId: this platform has no prefix for its ids
 
 int64_t writtenToday(Call& call) { return progress(call, "TO_ALL", dayNumber(call)); }
 
@@ -41,7 +41,7 @@ Outcome listFriends(Call& call) {
   return Ok;
 }
 
-// Players with this name come first.
+// Finds players whose nickname contains the given text. Players with exactly this nickname come first.
 Outcome findByNickname(Call& call) {
   std::string name = call.text("nickname");
   name.erase(name.find_last_not_of(' ') + 1);  // phone keyboards add blanks
@@ -149,7 +149,7 @@ Outcome writeTopic(Call& call) {
       kMostADay)
     return refuse(EnoughForToday);
   call.in["contents"] = oneParagraph(call.text("contents"), kLongestMessage);
-  neighboursDiscuss(call);  // before the insertion, so that the neighbours' texts are older
+  neighboursDiscuss(call);  // before the player's text is added, which has to be the newest
   call.change(R"(INSERT INTO topics (board, answers, writer_id, text, language, time)
       VALUES (:msg_group, :idx_message_id, :user_id, :contents, :language_type, :now))");
   return Ok;
@@ -162,7 +162,7 @@ Outcome eraseTopic(Call& call) {
   return Ok;
 }
 
-// --- Rewards for having friends (kind 0) and for sharing (kind 1)
+// --- Rewards for having friends (kind 0), and for posts and invitations about the game (kind 1)
 
 int64_t reached(Call& call) { return progress(call, call.number("kind") == 0 ? "FRIEND" : "SHARE", 0); }
 
@@ -214,7 +214,8 @@ Outcome countShare(Call& call) {
 
 // --- Friends on the platform that the player signs in with
 
-// "kakao_list": the friends in "user_id_list" who play. "noinvite_list": friends who cannot be invited again.
+// Answers with those friends in "user_id_list" who play ("kakao_list"), and with all friends whom the player
+// has invited as often as is allowed ("noinvite_list").
 template <const char* platform>
 Outcome relate(Call& call) {
   call.answer["kakao_list"] = call.rows(

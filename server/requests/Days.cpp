@@ -70,7 +70,7 @@ bool greet(Call& call) {
   call.answer["daily_next_coupon"] = next.coupon;
   call.answer["daily_next_day"] = call.count(
       "SELECT no FROM dailyBonusT WHERE coupon > 0 ORDER BY no <= :days, no LIMIT 1", {{"days", days}});
-  Json::Value greeting;  // kept in case the answer gets lost
+  Json::Value greeting;  // stored for repeatGreeting, in case this answer gets lost
   for (const char* name : names) greeting[name] = call.answer[name];
   call.change("INSERT OR REPLACE INTO answers VALUES (:user_id, 'login.php', '', :greeting, :now)",
               {{"greeting", writeJson(greeting)}});

@@ -5,7 +5,8 @@
 
 // Tells the game today's weather, the weekend's sale, and whether there are new friends.
 void giveDay(Call& call);
-// Gives the daily bonus, and another one after a long absence. False when the player was greeted today.
+// Gives the daily bonus, and another one after a long absence. Returns false, and gives nothing, when
+// it has been called for the player before on this day.
 bool greet(Call& call);
 
 // How many rewards of today's tasks, and of the festival, the player can collect.

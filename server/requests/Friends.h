@@ -6,7 +6,9 @@
 
 bool isFriend(Call& call, int64_t other);
 
-enum class Befriended { Yes, Full, Gone, Unwelcome };  // Full: the player can have no more friends
+// Full: the player who asks can have no more friends. Unwelcome: the other one can have no more, or has
+// barred the player.
+enum class Befriended { Yes, Full, Gone, Unwelcome };
 Befriended befriend(Call& call, int64_t other);
 
 // A condition for rows of `players`: whether others can find the player and become friends.
@@ -21,7 +23,8 @@ Befriended befriend(Call& call, int64_t other);
 
 // A text of messages.tsv in the player's language.
 std::string saying(Call& call, const char* name);
-// Translates the member `text` of rows with a "neighbour" above 0. Removes "neighbour" from all rows.
+// Translates neighbours' texts into the player's language: the member that `text` names, in rows with a
+// "neighbour" above 0. Removes "neighbour" from all rows.
 void translateNeighbours(Call& call, Json::Value& rows, const char* text);
 
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
@@ -39,7 +42,7 @@ template <Barred from>
 Outcome unbar(Call& call) {
   return unbar(call, from);
 }
-// Answers with a page of the players whom the player has barred.
+// Answers with the next part of the list of those whom the player has barred.
 Outcome giveBarred(Call& call, Barred from, const std::string& columns);
 
 void noteVisit(Call& call, int64_t host, int64_t visitor);

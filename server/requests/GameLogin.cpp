@@ -23,7 +23,7 @@ void giveConstants(Call& call) {
   call.answer["unix_time"] = call.in["now"];
 }
 
-// The answer with the daily bonus may have got lost.
+// Tells the game again of a daily bonus given in the last ten minutes: the first answer may have got lost.
 void repeatGreeting(Call& call) {
   const Json::Value told = call.row(
       "SELECT answer FROM answers WHERE user_id = :user_id AND endpoint = 'login.php' AND time > :now - 600");

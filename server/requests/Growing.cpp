@@ -84,7 +84,7 @@ Outcome harvestAll(Call& call) {
     return refuse();
   Json::Value& list = call.answer["batch_list"] = Json::Value(Json::arrayValue);
   bool isAnyReady = false;
-  // This order balances the player's materials, in case the barn gets full.
+  // Harvests in an order that keeps the amounts of all materials similar, in case the barn gets full.
   for (const Json::Value& field : call.rows(R"(
            SELECT placed.* FROM placed JOIN players USING (user_id)
            WHERE user_id = :user_id AND is_field(type) AND end_time <= :now
@@ -165,7 +165,7 @@ int64_t priceOfHurry(Call& call, const Json::Value& thing, int64_t shown) {
   };
   const int64_t byCrew = priceBy("crewProduceTime");
   if (call.has("SELECT 1 FROM helps WHERE object_key = :object_key AND start_time > 0")) return byCrew;
-  // Sometimes the game shows the crew's price although there is no crew.
+  // Sometimes the game shows the price for a dish that a crew cooks, although there is no crew.
   return std::max(priceBy("foodProduceTime1"), std::min(shown, byCrew));
 }
 

@@ -11,7 +11,7 @@ namespace {
 // The most seconds that a guest walks to a counter.
 constexpr int64_t kWay = 40;
 
-// `course`: 0 main dish, 1 side dish, 2 drink.
+// Returns until when arriving guests have bought a serving of `course`: 0 main dish, 1 side dish, 2 drink.
 int64_t fedUntil(Call& call, int64_t course) {
   return call.count(R"(
       SELECT max(min(guests_time, :now), ifnull((SELECT fed_until FROM courses

@@ -62,7 +62,8 @@ Outcome loginConfirm(Call& call) {
 const std::vector<Field> kPlatformId = {number("confirm_type", 1, 3), text("confirm_id", 256, 1),
                                         number("market_id"), kProof};
 
-// Links a platform id to this account only.
+// Links a platform id to the account, even if the id opened another account before. Replaces the account's
+// earlier id of the same kind.
 Outcome take(Call& call) {
   if (!isSignedIn(call)) return refuse(kNotSignedIn);
   call.change("DELETE FROM links WHERE confirm_type = :confirm_type AND account_id = :account_id");

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kLongestTalk = 500;  // messages
+constexpr int kLongestTalk = 500;  // how many messages of a conversation the game may ask for at once
 
 Outcome write(Call& call) {
   enum { Gone = 1, Sent = 2, NotWanted = 3 };

@@ -7,7 +7,8 @@
 
 namespace {
 
-enum RewardType { GoldReward = 1, XpReward, CouponReward, ObjectReward };  // for bingo and egg machine
+// The numbers in the column "reward_type" of the tables for bingo and egg machine.
+enum RewardType { GoldReward = 1, XpReward, CouponReward, ObjectReward };
 
 struct Winnings {
   Reward reward;
@@ -87,7 +88,8 @@ Json::Value freeFish(Call& call, const Json::Value& board) {
                     {"number", call.in["ball_number"]}});
 }
 
-// Draws one of the free fish or, unless the lure has a number, sometimes a fish that opens no cell.
+// Draws a fish from the result of freeFish or, unless the player uses a lure for one number, sometimes a fish
+// that opens no cell.
 Json::Value catchFish(Call& call, const Json::Value& board, const Json::Value& free) {
   const int64_t colour = call.number("ball_color");
   if (call.number("ball_number") > 0 || draw(call, 100) < (colour > 0 ? kBitesOnLure : kBitesInHundred))
@@ -235,7 +237,8 @@ Outcome playEggs(Call& call) {
   return Ok;
 }
 
-// --- Treasure islands and roulette. The tables give gold and experience in minutes of income.
+// --- Treasure islands and roulette. In their tables, an amount of gold or experience is a number of minutes:
+// the prize is worth what the player earns in that time.
 
 enum Prize { GoldPrize = 1, CouponPrize, XpPrize, ObjectPrize };
 
@@ -300,7 +303,8 @@ Outcome openBox(Call& call) {
                {{"spot", voyage["spot"]}});
   const bool isLast =
       call.row("SELECT no FROM treasureIland WHERE spot > :spot", {{"spot", voyage["spot"]}}).isNull();
-  // The merchant comes again when his last offer is unanswered: the player may have closed the game.
+  // A merchant whom the player has neither traded with nor sent away comes to the next island, too. The
+  // player may have closed the game before answering him.
   const bool isWaiting = numberOf(voyage["merchant"]) > 0;
   const int merchant = draw(call, 3) == 0 || isWaiting ? 1 : 0;
   call.change(R"(UPDATE voyages SET state = :state, merchant = :merchant, whole_time = 0, end_time = :end
@@ -314,7 +318,7 @@ Outcome openBox(Call& call) {
   return Ok;
 }
 
-// For n items the player gets n coupons, or an income of 2 * n * n minutes in gold or experience.
+// For n items the merchant gives either n coupons or, in gold or experience, an income of 2 * n * n minutes.
 Outcome trade(Call& call) {
   std::vector<Part> items;
   for (const char* slot : {"item_1", "item_2", "item_3"}) {

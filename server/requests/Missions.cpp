@@ -85,7 +85,8 @@ void giveAwards(Call& call) {
 }  // namespace
 
 void giveMissions(Call& call) {
-  // Missions for things that the player cannot buy yet come later, those for level and popularity last.
+  // The list begins with missions that the player can work at now. Then come those that need an object which
+  // the player cannot buy yet, and at the end those for level and popularity.
   Json::Value& missions = call.answer["mission_list"] = call.rows(R"(
       SELECT mission_no, state FROM missions JOIN missionGoalT AS mission ON mission.no = mission_no
         JOIN players USING (user_id)

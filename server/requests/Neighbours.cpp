@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int64_t kPause = 3 * 60 * 60;  // seconds between visits of neighbours
+constexpr int64_t kPause = 3 * 60 * 60;  // seconds until the next neighbour visits a player
 
 void cover(Call& call, const Json::Value& tile) {
   const Json::Value record = objectRecord(call, numberOf(tile));
@@ -34,7 +34,7 @@ void moveIn(Call& call, const Json::Value& who) {
     const Json::Value record = objectRecord(call, numberOf(thing["objectNo"]));
     call.change(R"(
         DELETE FROM things WHERE user_id = :user_id AND x = :x AND y = :y AND direction = :direction
-          AND object_no IN (SELECT no FROM fixedObjectT WHERE type = :type))",  // a tile replaces the old one
+          AND object_no IN (SELECT no FROM fixedObjectT WHERE type = :type))",  // the tile that `cover` laid
                 {{"type", record["type"]}, {"x", spot.x}, {"y", spot.y}, {"direction", spot.direction}});
     const int64_t key = place(call, record, spot, true);
     call.change(
@@ -107,8 +107,8 @@ void neighboursLive(Call& call) {
                                           "players WHERE neighbour > 0) ORDER BY no")) {
     moveIn(call, who);
   }
-  // Removes offers of help that the player has not accepted in time. Crews of other players stay: those
-  // players can call them back.
+  // Removes offers of help that the player has not accepted in time, except crews that friends have sent: the
+  // friends can call them back.
   call.change(R"(
       DELETE FROM helps WHERE owner_id = :user_id AND start_time = 0 AND end_time < :now
         AND (kind = 0 OR helper_id IN (SELECT user_id FROM players WHERE neighbour > 0)))");
@@ -120,7 +120,8 @@ void neighboursLive(Call& call) {
   lookIn(call);
 }
 
-// The fields and dishes start partly done, so that they are not all ready at once.
+// When a neighbour's crop or dish has been ready for five minutes, the next one begins. It begins partly
+// done, so that not everything is ready at once.
 void neighboursWork(Call& call) {
   call.change(R"(
       DELETE FROM helps

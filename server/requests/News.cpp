@@ -17,7 +17,8 @@ void forgetNews(Call& call) {
               {{"gift", Gift}, {"latest", kLatestGifts}});
 }
 
-// When an account has moved to another game server, moves its new gifts there, except the operator's.
+// Moves gifts that wait for the account's players on other game servers to the player that it uses now, but
+// not the operator's gifts, which every player gets.
 void fetchGifts(Call& call) {
   call.change(R"(
       UPDATE news SET user_id = :here
@@ -51,9 +52,10 @@ Outcome tellNews(Call& call) {
     list.append(news);
   }
   forgetNews(call);
-  // The login's answer need not be kept: the game has received it.
+  // The login's greeting was kept in case the answer to the login got lost. A game that asks for news has
+  // received it.
   call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = 'login.php'");
-  if (greet(call)) {  // the day began while the game was open
+  if (greet(call)) {  // a new day has begun while the game was open
     giveDay(call);
     giveTasks(call);
   }

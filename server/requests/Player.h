@@ -4,7 +4,8 @@
 #include "Classes/core/ObjectKinds.h"
 #include "server/Request.h"
 
-// While an About exists, all functions work for the player `other` instead of the request's sender.
+// While an About exists, functions that get its `call` work for the player `other` instead of the request's
+// sender.
 class About {
  public:
   About(Call& call, int64_t other) : call(call), asking(call.in["user_id"]) { call.in["user_id"] = other; }
@@ -17,7 +18,8 @@ class About {
   Json::Value asking;
 };
 
-// The player that the account of "user_id" plays now, or "user_id" itself if there is none.
+// An account can have a player on each game server. Returns the one on the server where the account of
+// "user_id" plays now, or "user_id" if it has none there.
 int64_t playsAs(Call& call);
 // Whether "user_id" and `other` belong to the same account.
 bool isSelf(Call& call, const Json::Value& other);
@@ -29,7 +31,8 @@ int64_t constant(Call& call, const char* name);
 
 // `currency` is a CostType. Returns false and takes nothing when the player has less than `amount`.
 bool pay(Call& call, int64_t currency, int64_t amount);
-// Pays for `pieces` of a record ("costType", "cost"), and stores the price in `into` as "gold" and "coupon".
+// Pays `pieces` times the price in `record` ("costType", "cost"), and stores the sum in `into` as "gold" and
+// "coupon".
 bool payFor(Call& call, const Json::Value& record, int64_t pieces, Json::Value& into);
 
 struct Reward {
@@ -41,7 +44,8 @@ void credit(Call& call, const Reward& reward);
 int64_t incomeOf(Call& call, int64_t minutes, int64_t level = 0);
 // In a prize, one point of experience is worth this much gold.
 inline constexpr int64_t kGoldForAPoint = 25;
-// Adds a reward and raises the player's level if the experience allows. Returns the "pickup" of an answer.
+// Adds a reward and raises the player's level if the experience allows. Returns what the answer tells of it,
+// mostly in "pickup": experience, level, and what a new level brings.
 Json::Value reward(Call& call, const Reward& reward);
 // `type` is a GiftType.
 void givePresent(Call& call, int64_t type, int64_t object, int64_t count);
@@ -76,7 +80,8 @@ int64_t staff(Call& call, int kind);
 
 // Counts a deed for goals and rankings. For example, "HARVEST", 101, 6: six harvested pieces of material 101.
 void did(Call& call, const char* deed, int64_t target, int64_t count = 1);
-// The target under which `did` counts a deed for this week's ranking, or 0. Deletes other weeks' counts.
+// The target under which `did` counts a deed for this week's ranking, or 0 for a deed without a ranking.
+// Deletes the player's counts of that deed for earlier weeks.
 int64_t rankedTarget(Call& call, const std::string& deed);
 // How far the player is with a goal: the count of a deed so far, or what the player owns or has reached.
 int64_t progress(Call& call, const std::string& goal, int64_t target);
@@ -93,9 +98,10 @@ int64_t startOfWeek(Call& call);
 
 // Puts a mission into the player's list. False when it was there before or does not exist.
 bool openMission(Call& call, int64_t no);
-// Adds "mission_count", "award_count", "dailymission_count", "eventmission_count": rewards to collect.
+// Adds "mission_count", "award_count", "dailymission_count", "eventmission_count": how many
+// rewards of each kind the player can collect.
 void giveCounts(Call& call, Json::Value& into);
-// Copies what giveCounts and givePopularity have added to a result of `reward`.
+// Copies the fields that giveCounts and givePopularity add. `reward` calls both for its result.
 void copyCounts(const Json::Value& pickup, Json::Value& into);
 // Adds "max_popular" and "customer_time": the popularity, and the seconds between two guests.
 void givePopularity(Call& call, Json::Value& into);

@@ -8,7 +8,8 @@ namespace {
 enum { Credited = 1, PurchaseFailed = 5, LoginNoLongerValid = 99 };
 constexpr int kGold = 0;
 
-// Finds PAYER in a payload like "...-1-PAYER-ITEM" or, for a gift, "...-2-PAYER-ITEM-FRIEND".
+// Finds PAYER in what the publisher's own shop has signed: "...-1-PAYER-ITEM" or, for a gift,
+// "...-2-PAYER-ITEM-FRIEND".
 std::string payerIn(const std::string& payload, const std::string& kind, const std::string& sold) {
   if (!payload.ends_with(sold)) return "";
   const std::string start = payload.substr(0, payload.size() - sold.size());

@@ -8,13 +8,13 @@
 
 namespace {
 
-// The deed that each "idx_code" ranks.
+// The deeds that the rankings count. The request names a ranking by its index here, "idx_code".
 constexpr const char* kDeeds[] = {"XP", "EARN_GOLD", "TIPS", "HARVEST", "CARE", "CARE"};
 
 // In the table `deeds`, the `target` of a week's sums is minus the week's number.
 int64_t thisWeek(Call& call) { return -weekNumber(call); }
 
-// The points grow steadily.
+// The server plays the neighbours, so it makes up their points: they grow steadily with time.
 #define NEIGHBOURS_POINTS(moment)                                                         \
   "(xp + max(0, " moment                                                                  \
   " - created) / 3600 * level * level * (2 + neighbour * (:idx_code % 5 + 2) % 7) / 64) " \

@@ -14,7 +14,7 @@ const char kBuilt[] = ", installed AS object_installed";
   "(SELECT neighbour FROM players WHERE players.user_id = placed.user_id) AS neighbour"
 const char kWithText[] = TEXT;
 const char kWithGoods[] = TEXT ", goods_no, goods_count, sales_volume, tip_count";
-// The state of a crop or dish, and of a friend's help.
+// Columns for fields and stoves: the state of the crop or dish, and of a friend's help.
 const char kTimed[] = R"(
     , installed AS object_installed, start_time AS grow_start_time, done_time AS grow_end_time,
     CASE WHEN done_time = 0 THEN 0 WHEN done_time > :now THEN 1 ELSE 2 END AS object_state,
@@ -23,7 +23,8 @@ const char kTimed[] = R"(
       ELSE iif(helper_id IS NULL, 1, 2) END AS care_state,
     ifnull(helper_id, '') AS care_user_id, ifnull(helper, '') AS care_nickname, ifnull(help_start, 0) AS care_start_time)";
 
-// A friend's help can finish a dish early.
+// The view `placed` with the friend who helps at each object. A dish is ready at `done_time`, which a
+// friend's help can make earlier than `end_time`.
 const char kTended[] = R"((
     SELECT placed.*, helper_id, helpers.nickname AS helper, helps.start_time AS help_start, helps.end_time AS help_end,
       iif(helps.kind = 1 AND helps.start_time > 0, min(placed.end_time, helps.end_time), placed.end_time) AS done_time

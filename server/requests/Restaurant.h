@@ -5,7 +5,7 @@
 
 // Adds "farm_..._list" and "store_..._list": all things on the owner's farm and in the restaurant.
 void giveThings(Call& call, int64_t owner);
-// Adds "gold", "level", the materials and the like.
+// Adds what the player has: money, experience, level, materials, unread messages and so on.
 void giveTotals(Call& call);
 // Adds "buddy_list" and "promotion_list": the friends and the promotion accounts.
 void giveBuddies(Call& call);
@@ -15,7 +15,7 @@ void giveStock(Call& call);
 void payCrews(Call& call);
 enum NewsKind { Gift = 0, CrewPaid = 1, CrewSentHome = 2 };
 inline constexpr int kLatestGifts = 50;  // how many of the latest gifts a player can look at again
-// Adds "current_crew_count" and "max_crew_count".
+// Adds "current_crew_count" and "max_crew_count": how many crews the player has sent out, and may send out.
 void giveCrewCount(Call& call);
 // Adds "mission_list", "award_list", and what giveTasks adds.
 void giveMissions(Call& call);

@@ -1,4 +1,4 @@
-// Collects what guests have paid, sells all food on a table at once, and sells materials.
+// Collects what guests have paid, sells all food on a buffet at once, and sells materials.
 #include <set>
 
 #include "Classes/core/Rules.h"

@@ -30,7 +30,7 @@ Outcome move(Call& call) {
   if (player.isNull() && state == ServerState::NoNewPlayers) return sorry(NoNewPlayers, "server_full");
   giveAddresses(call);
   call.answer["user_id"] = textOf(player["user_id"]);
-  if (player.isNull()) return SignUpThere;  // the account moves when the new player enters
+  if (player.isNull()) return SignUpThere;  // the account moves when its new player enters the game there
   call.change("UPDATE accounts SET server_num = :server_num WHERE account_id = :account_id");
   return Ok;
 }

@@ -15,7 +15,7 @@ bool isSignedIn(Call& call);
 // Adds "google_id", "ioscenter_id" and "facebook_id": whether the account has an id of that platform.
 void giveLinks(Call& call);
 
-// Gives a new player what everybody starts with. Later calls do nothing.
+// Gives a new player what everybody starts with. Does nothing for a player who has it already.
 void enterGame(Call& call);
 
 struct GameServer {

@@ -14,7 +14,7 @@ namespace {
 enum Kind { OfTheDay = 0, OfTheSeason = 1 };
 enum State { New = 0, Running = 1, Rewarded = 2 };
 
-// Earlier deeds do not count for the task, so their number is stored.
+// Gives the player a task. Deeds from before do not count for it, so their number is stored.
 void take(Call& call, Kind kind, int64_t period, const Json::Value& goal, State state) {
   const std::string name = textOf(goal["goal"]);
   const int64_t before = isState(name) ? 0 : progress(call, name, numberOf(goal["target"]));
@@ -42,7 +42,7 @@ int64_t doneFor(Call& call, const Json::Value& task) {
 }
 bool isReached(Call& call, const Json::Value& task) { return doneFor(call, task) >= totalOf(task); }
 
-// --- The day
+// --- The tasks of the day
 
 bool canBeDone(Call& call, const Json::Value& goal) {
   static const std::string restaurant = R"(
@@ -82,7 +82,7 @@ Json::Value dayTasks(Call& call) {
       WHERE level >= enabledLevel ORDER BY no)");
   if (sets.empty()) return known;
   const Json::Value& set = sets[static_cast<int>(today % sets.size())];
-  // Takes three goals, if possible those of the set.
+  // The tasks are the first three goals that the player can reach today. The goals of `set` come first.
   int left = 3;
   for (const Json::Value& goal :
        call.rows(R"(
@@ -156,7 +156,7 @@ struct Season {
   Json::Value mission;  // null without a festival
   int64_t no = 0, start = 0, end = 0;
 };
-// Null before the player has joined.
+// The player's task in the festival; null before the player has joined it.
 Json::Value seasonTask(Call& call, const Season& season) {
   return call.row(
       "SELECT * FROM tasks JOIN eventMissionT USING (no) WHERE user_id = :user_id AND kind = 1 AND period = "
@@ -263,7 +263,8 @@ void giveTasks(Call& call) {
   const Season season = thisSeason(call);
   const Json::Value task = seasonTask(call, season);
   const int64_t state = numberOf(task["state"]);
-  call.answer["eventmission_state"] = season.mission.isNull() ? Json::Int64(0) : state + 1;  // 0: hidden
+  // The state 0 hides the festival.
+  call.answer["eventmission_state"] = season.mission.isNull() ? Json::Int64(0) : state + 1;
 }
 
 std::vector<Request> taskRequests() {

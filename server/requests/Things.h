@@ -33,7 +33,8 @@ void sendHome(Call& call, int64_t key);
 // Removes a thing and ends all help at it.
 void takeAway(Call& call, const Json::Value& thing);
 
-// The number of tables, the restaurant's own limit, and by how much the staff raises it.
+// For stoves or buffets: how many the player has, how many are allowed without staff, and how many more the
+// staff allows.
 struct TableLimit {
   int64_t count, base, staff;
 };

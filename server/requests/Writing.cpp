@@ -22,7 +22,7 @@ bool isNickname(const std::string& name) {
   Utf8::forEach(name, [&isSeen](char32_t sign) {
     std::string own;
     Utf8::append(own, sign);
-    const bool joinsOthers = sign == 0x200c || sign == 0x200d;  // some scripts need them
+    const bool joinsOthers = sign == 0x200c || sign == 0x200d;  // Persian and Hindi names need these
     isSeen = isSeen && (sign == ' ' || joinsOthers || !isBlank(own));
   });
   const bool isPlain = isSeen && name.front() != ' ' && name.back() != ' ' && name.find("  ") == name.npos &&
@@ -43,7 +43,7 @@ std::string looksOf(const std::string& name) {
   UErrorCode error = U_ZERO_ERROR;
   const int32_t length = uspoof_getSkeletonUTF8(eye, 0, small.get(), -1, looks.data(), looks.size(), &error);
   if (U_FAILURE(error)) return name;
-  std::string plain;  // without joiners and accents: both are hardly seen on a phone
+  std::string plain;  // without invisible joiners, and without accents, which are hardly seen on a phone
   Utf8::forEach(std::string(looks.data(), static_cast<size_t>(length)), [&plain](char32_t sign) {
     const bool isAccent = sign >= 0x300 && sign <= 0x36f, isUnseen = sign == 0x200c || sign == 0x200d;
     if (!isAccent && !isUnseen) Utf8::append(plain, sign);

@@ -5,7 +5,8 @@
 
 #include "Classes/core/PlainText.h"
 
-// Whether a name has no line breaks, no double blanks, and only scripts that go together.
+// Whether a name has no line breaks, no needless blanks, and no unusual mix of alphabets, such as Latin
+// with Cyrillic.
 bool isNickname(const std::string& name);
 // Returns the same text for names that look alike, as "Anna" and "ANNA".
 std::string looksOf(const std::string& name);

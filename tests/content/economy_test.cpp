@@ -63,7 +63,7 @@ class Economy : public testing::Test {
     return rows.empty() ? 0 : std::atoi(rows[0][0].c_str());
   }
 
-  // Most queries look for mistakes and should find nothing.
+  // Returns the rows that `sql` finds, as one text. Most tests look for wrong rows, and expect "".
   static std::string found(const std::string& sql) {
     std::string text;
     for (const Row& row : query(sql)) {
@@ -195,7 +195,7 @@ TEST_F(Economy, AreasGrowStepByStep) {
 }
 
 // Adds up the gold that a player has earned by the end of each level, if half of the experience comes from
-// the dish that pays least.
+// the dish that brings the least gold for each point of experience.
 TEST_F(Economy, EveryPriceCanBeEarnedByTheLevelThatUnlocksIt) {
   double gold = number("SELECT value FROM rules.constantT WHERE name='gold'"), before = 0;
   int coupons = number("SELECT value FROM rules.constantT WHERE name='coupon'");
@@ -257,7 +257,8 @@ TEST_F(Economy, WhatCostsMoreGivesMore) {
             "IN (12,13,14,15,18,19)) b USING (type) WHERE a.cost * 2 < b.cost AND a.value > b.value * 1.05"));
   EXPECT_EQ("", found("SELECT a.no, b.no FROM " + nice + "IN (16,17)) a JOIN " + nice +
                       "IN (14,15,18,19)) b WHERE a.value > b.value"));
-  // A building that cleans does more than four landscape objects of its level, which cover as much ground.
+  // A building that cleans the farm must do so better than any four landscape objects that the player can buy
+  // for gold at the same level: these cover as much ground.
   EXPECT_EQ(
       "",
       found("SELECT a.no, b.no FROM fixedObjectT a JOIN fixedObjectT b ON b.type = 8 AND b.costType = 0 AND"
@@ -284,7 +285,7 @@ TEST_F(Economy, OwningThingsBringsNoQuickProfit) {
   }
 }
 
-// A coupon is worth as much gold as the player can buy for the same money.
+// A coupon is worth the gold that the player can buy for what one coupon costs in real money.
 TEST_F(Economy, CouponsBuyNoProfit) {
   const std::string worth =
       "(SELECT gold.reward / coupon.reward FROM chargeT gold, chargeT coupon WHERE gold.no=100 AND"
@@ -364,7 +365,7 @@ TEST_F(Economy, EveryMissionCanBeFinished) {
     goals[row[0]] = row;
   }
   std::set<std::string> reached, unlocked;
-  std::vector<std::string> open = {"1001"};  // open from the start
+  std::vector<std::string> open = {"1001"};  // the first mission of every player
   for (const Row& level : query("SELECT linkedMission1, linkedMission2 FROM levelT")) {
     for (const std::string& no : level) {
       if (no != "-1") open.push_back(no);
@@ -421,7 +422,8 @@ TEST_F(Economy, NothingStandsOnSomethingElse) {
     for (int area : {0, 1}) {
       const std::string kind = std::to_string(area);
       int side = number("SELECT width FROM expandT WHERE type=" + kind + " AND level=" + place.level);
-      // The taken tiles of each layer.
+      // The taken tiles of each layer. Layer 0 has what stands on the ground; floor tiles, wallpapers and
+      // pictures on walls have layers of their own.
       std::map<int, std::set<std::pair<int, int>>> layers;
       std::set<std::pair<int, int>>& standing = layers[0];
       if (area == 1) standing = {{4, side - 1}, {5, side - 1}};  // the door stays free
@@ -497,7 +499,7 @@ std::string conversions(const std::string& text) {
 }
 
 // For each table and column: the numbers of the texts into which the game fills values, each with the letters
-// that `conversions` returns. The other texts there have no values.
+// that `conversions` returns. The other texts in that column take no values.
 const std::map<std::string, std::map<int, std::string>> filled = {
     {"lang.texttextT text",
      {{503, "dd"}, {600, "d"},   {900, "d"},  {1000, "s"},   {1001, "s"},  {1300, "dd"}, {1301, "dd"},

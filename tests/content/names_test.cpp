@@ -37,7 +37,8 @@ void addPacked(const std::string& pack, std::set<std::string>& names) {
   }
 }
 
-// The file a/b/c.png has three names: "a/b/c.png", "b/c.png" and "c.png".
+// Returns all names by which the code may ask for pictures and other files. The file a/b/c.png has three:
+// "a/b/c.png", "b/c.png" and "c.png".
 std::set<std::string> namesInContent() {
   std::set<std::string> names;
   for (const auto& entry : fs::recursive_directory_iterator(content())) {

@@ -162,7 +162,8 @@ TEST_F(Graphics, PhotosStandUprightHoweverTheCameraWasHeld) {
     stored.insert(stored.end(), {color.r, color.g, color.b, 255});
   }
   const std::string photo = Image::createFromPixels(4 * kHalf, 2 * kHalf, stored)->toJpeg();
-  // For each `turn` from 1 to 8: the colours of the upright picture's quarters, row by row.
+  // For each orientation that a photo's Exif data can name, from 1 to 8: the colours of the upright picture's
+  // quarters, row by row.
   const char* seen[] = {"rgbw", "grwb", "wbgr", "bwrg", "rbgw", "brwg", "wgbr", "gwrb"};
   for (int turn = 1; turn <= 8; ++turn) {
     for (const bool big : {true, false}) {
@@ -223,7 +224,7 @@ std::string numberFont() {
 
 TEST_F(Graphics, SheetsCountTheirUsersAndShareNames) {
   std::string list = sheetList();
-  write("one.png", encode(true));  // read instead of the missing packed texture
+  write("one.png", encode(true));  // the sheet one.plist takes this picture, because there is no one.pvr.ccz
   std::string one = write("one.plist", list), two = write("two.plist", list);
   write("two.pvr.ccz", pictureCases()[2].bytes);
 
@@ -340,7 +341,8 @@ TEST(Texts, JapaneseAndKoreanLinesEndBetweenWords) {
       {"お花がきれいにしてくれるの。", 8, {"お花が", "きれいにして", "くれるの。"}},
       {"野菜をほしがってるよ。", 9, {"野菜を", "ほしがってるよ。"}},
       {"友達とおしゃべりしよう。", 20, {"友達とおしゃべりしよう。"}},
-      {"ダウンロードできませんでした。", 8, {"ダウンロードでき", "ませんでした。"}},  // one long word
+      // A single word that is longer than a line may break anywhere.
+      {"ダウンロードできませんでした。", 8, {"ダウンロードでき", "ませんでした。"}},
       {"새로 오신 이웃님, 안녕하세요!", 6, {"새로 오신 ", "이웃님, ", "안녕하세요!"}},
   };
   PangoContext* context = pango_font_map_create_context(pango_cairo_font_map_get_default());
@@ -388,7 +390,7 @@ TEST_F(Graphics, MarksStayNearTheirLine) {
   std::string pile = "a";
   for (int i = 0; i < 50; ++i) pile += "\u0301\u0308\u200c";
   EXPECT_LT(paint(pile).size.height, 3 * kSize);
-  EXPECT_LT(paint("ក្ស្ម៉ី").origin.y, -kSize / 4);  // a real word is shown whole
+  EXPECT_LT(paint("ក្ស្ម៉ី").origin.y, -kSize / 4);  // the marks of a real word are not cut off
 }
 
 TEST_F(Graphics, ATextureTakesOneDrawCallAndHiddenSpritesNone) {
@@ -471,7 +473,7 @@ TEST_F(Graphics, AllSheetsOfTheWorldShareAPage) {
   EXPECT_EQ(Renderer::current()->getStats().calls, 1);
 }
 
-// Textures no longer shown are moved off a full page.
+// When the renderer's shared texture page is full, textures that are no longer shown leave it.
 TEST_F(Graphics, TheSharedPageNeverGrows) {
   constexpr int kSide = 1500, kThings = 6, kRounds = 8;
   const size_t pictures = size_t{4} * kSide * kSide * kThings;
@@ -491,7 +493,7 @@ TEST_F(Graphics, TheSharedPageNeverGrows) {
     if (round == 0) page = bytes;
     EXPECT_LE(bytes, page + pictures * round) << round;
   }
-  // A texture that had to leave still has its pixels.
+  // A texture that was moved off the shared page still has its pixels.
   play.scene()->removeAllChildren();
   play.scene()->addChild(Sprite::createWithTexture(all.front()));
   play.frame();
@@ -613,7 +615,7 @@ TEST_F(Graphics, ANodeThatClipsNeedsNothingElse) {
 
 TEST_F(Graphics, TouchesHitDrawnPixelsOnly) {
   std::vector<uint8_t> half(8 * 8 * 4, 0);
-  for (size_t i = 0; i < half.size(); ++i) half[i] = i / 4 % 8 < 4 ? 255 : 0;  // the left half
+  for (size_t i = 0; i < half.size(); ++i) half[i] = i / 4 % 8 < 4 ? 255 : 0;  // only the left half is opaque
   Ptr<Texture> texture = Texture::create(*Image::createFromPixels(8, 8, std::move(half)));
   Node* parent = Node::create();
   parent->setScale(2);

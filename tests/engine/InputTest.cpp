@@ -141,7 +141,7 @@ TEST_F(Hearing, EndsInMidTouch) {
     EXPECT_EQ(heard, "a+ ax ");
     input.setEnabled(true);
     play->frame();
-    EXPECT_EQ(heard, "a+ ax ");  // events are not delivered late
+    EXPECT_EQ(heard, "a+ ax ");  // the layer does not get the missed events afterwards
     ear->removeFromParent();
   }
 }
@@ -164,7 +164,7 @@ TEST_F(Hearing, FingersTogether) {
   input.touchMoved(1, {5, 5});
   play->frame();
   EXPECT_EQ(heard, "button+ button+ all+1 button> all>1 ");
-  // When finger 3 moves, `all` also gets finger 2, which rests.
+  // With TouchMode::AllAtOnce, a layer gets the resting finger 2, too, when finger 3 moves.
   input.touchBegan(3, {6, 6});
   play->frame();
   heard.clear();

@@ -41,7 +41,7 @@ class Actor : public Layer {
   void run(const Deed& deed) {
     const Deed copy = deed;
     if (copy) copy();
-    ++calls;  // the sanitizer reports an actor that no longer exists
+    ++calls;  // if the actor was destroyed too early, the sanitizer reports this access
   }
 };
 
@@ -177,7 +177,7 @@ TEST_F(Life, HooksMayBuildAndClearElsewhere) {
   fugitive->removeFromParent();
   EXPECT_EQ(fugitive->getParent(), home);
   EXPECT_TRUE(fugitive->isRunning());
-  home->addChild(home);  // refused
+  home->addChild(home);  // refused: a node cannot hold itself
   EXPECT_EQ(home->getParent(), play->scene());
 }
 
@@ -199,7 +199,7 @@ TEST_F(Life, SleepsOutsideTheScene) {
   play->wait(0.5f);
   EXPECT_EQ(ticks, 2);
   EXPECT_FLOAT_EQ(actor->getPositionX(), 100);
-  actor->removeFromParent();  // also ends timers and actions
+  actor->removeFromParent();  // unlike removeFromParent(false), ends the node's timers and actions
   play->scene()->addChild(actor);
   play->wait(1);
   EXPECT_EQ(ticks, 2);

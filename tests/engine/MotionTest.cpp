@@ -155,7 +155,7 @@ TEST_F(AnimationTest, ReadsEachFileOnceAndTellsWhatItCannotLoad) {
   clearSuperAnimDefinitions();
   EXPECT_TRUE(make<SuperAnimNode>("figure.sam"));
   EXPECT_EQ(reads, 3);
-  play.wait(0.1f);  // `figure` still uses the cleared animation
+  play.wait(0.1f);  // must not crash: `figure` shows an animation that was cleared above
 }
 
 TEST(SuperAnimFile, SurvivesDamage) {

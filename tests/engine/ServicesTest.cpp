@@ -192,7 +192,8 @@ TEST_F(HttpTest, ASlowTransferDelaysNoOtherAndEndsInTime) {
   };
   for (int i = 0; i < 10; ++i) {
     askSlowly(1000);
-    waitFor([&] { return slow_ > i; });  // the server's queue for new connections is short
+    // Waits until the server has taken the request: only a few new connections fit into its queue.
+    waitFor([&] { return slow_ > i; });
   }
   HttpRequest quick = get("/echo");
   quick.method = HttpMethod::Post;

@@ -1,4 +1,4 @@
-// Timers, actions and the frame they run in.
+// Timers and actions: what they do, and in which frame.
 #include <gtest/gtest.h>
 
 #include "engine/base/Clock.h"
@@ -42,7 +42,7 @@ TEST_F(Time, Schedules) {
   frames(10, 0.3f);
   EXPECT_EQ(log, "ossss");
   EXPECT_NEAR(waited, 4, 0.2);
-  // A second timer of the same name replaces the first one, also during the first one's call.
+  // A new timer replaces the node's timer of the same name, even when that timer's own call adds it.
   log.clear();
   node->schedule(
       "second",

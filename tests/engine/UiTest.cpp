@@ -146,7 +146,7 @@ TEST_F(Ui, CallbacksMayRemoveWhatCalledThem) {
     int calls = 0;
     host->addChild(Menu::create({button(1, {100, 100}, [&calls, act = c.act](Node* item) {
       act(item);
-      ++calls;  // the callback must still exist here
+      ++calls;  // the callback must live until it returns, whatever `act` removes
     })}));
     scene()->addChild(host);
     tap({100, 100});
@@ -210,7 +210,7 @@ TEST_F(Scrolling, DragFromAButtonScrollsAndTapsNothing) {
   EXPECT_EQ(taken(), Tags{});
   EXPECT_NEAR(list->getContentOffset().y, -800 + 90, 30);
   wait(2);
-  // The button now lies above the view.
+  // The button is now scrolled out of sight, beyond the view's upper edge.
   float up = list->getContentOffset().y + 800;
   tap({kButton.x, kButton.y + up});
   EXPECT_EQ(taken(), Tags{});
@@ -288,7 +288,7 @@ TEST_F(Scrolling, OfNestedViewsTheOneAlongTheDragFollows) {
   EXPECT_EQ(taken(), Tags{});
 }
 
-// --- Tables
+// --- Table views
 
 struct Tables : Ui, TableViewDataSource, TableViewDelegate {
   int numberOfCells(TableView*) override { return static_cast<int>(rows.size()); }
@@ -420,7 +420,7 @@ TEST_F(Tables, AMirroredSceneBeginsAtTheRight) {
   Node::setMirrored(false);
 }
 
-// Three fingers touch a table at random.
+// Three fingers touch a table view at random, while it is hidden, removed and filled anew.
 TEST_F(Tables, SurvivesAnyPlay) {
   std::mt19937 random(7);
   auto chance = [&](int n) { return static_cast<int>(random() % n); };
@@ -543,7 +543,7 @@ TEST_F(Typing, EditBoxTakesWhatFits) {
   EXPECT_EQ(field->getText(), "밥é");
   played();
   compose("글");
-  key(Key::Enter);  // Enter also accepts the composed text
+  key(Key::Enter);  // accepts the text being composed, and closes the field
   EXPECT_EQ(field->getText(), "밥é글");
   EXPECT_EQ(played(), "[밥é글] [밥é글] done return ");
   EXPECT_FALSE(field->isOpen());

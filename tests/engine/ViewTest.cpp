@@ -44,9 +44,9 @@ TEST(Window, ShowsTheDesignAreaInItsMiddle) {
   View& view = *Director::instance().getView();
   view.setDesignSize({900, 480});
   EXPECT_FLOAT_EQ(view.getPixelsPerPoint(), 1.25f);
-  expectNear(view.toWorld({237.5f, 600}), {0, 0});  // bars left and right
+  expectNear(view.toWorld({237.5f, 600}), {0, 0});  // the window has room left and right of the scene
   expectNear(view.toView({900, 480}), {1362.5f, 0});
-  SDL_SetWindowSize(view.getWindow(), 900, 600);  // bars above and below
+  SDL_SetWindowSize(view.getWindow(), 900, 600);  // room above and below the scene
   SDL_PumpEvents();
   EXPECT_FLOAT_EQ(view.getPixelsPerPoint(), 1);
   expectNear(view.toWorld({0, 540}), {0, 0});
@@ -117,7 +117,7 @@ TEST(Window, EventsBecomeTouchesKeysAndText) {
   send(text);
   key(SDLK_BACKSPACE);
   key(SDLK_RETURN);
-  key(SDLK_AC_BACK);  // only closes the keyboard
+  key(SDLK_AC_BACK);  // closes the text input, and is not passed on to `keys`
   key(SDLK_AC_BACK);
   EXPECT_EQ(heard, "key6 'héé' <- enter closed key6 ");
 }

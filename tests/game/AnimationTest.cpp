@@ -25,8 +25,9 @@ class Animation : public testing::Test {
   void SetUp() override {
     DownFileUtils& files = DownFileUtils::Instance();
     RpkCache::sharedRpkCache().addMemFilesWithFile(files.getFluidFullPath("rpk/character_sam.rpk"));
-    ASSERT_TRUE(CustomSuperAnimNode::create(
-        name(), sheet()));  // from here on animations are also read from the packs
+    // `make<Actor>` finds its animation in the pack only after a call of `create`, which lets the engine
+    // read packs.
+    ASSERT_TRUE(CustomSuperAnimNode::create(name(), sheet()));
     guest = make<Actor>(name(), sheet());
     ASSERT_TRUE(guest);
     guest->setPosition(200, 200);

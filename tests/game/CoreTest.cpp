@@ -254,7 +254,8 @@ TEST(Numbers, RoundAndPrintAsTheScreensExpect) {
 }
 
 TEST(RequestKeys, AreNeverZeroAndNeverTheSameTwice) {
-  Clock::steer(1700000000000 - 2);  // two milliseconds later the key would be 0
+  // A key is the last eight digits of the time in milliseconds: the third one here would be 0.
+  Clock::steer(1700000000000 - 2);
   uint32_t last = 0;
   for (int i = 0; i < 10; ++i) {
     uint32_t key = MyUtil::gettimekey();
@@ -277,7 +278,8 @@ TEST(Base64, IsPlainAndReadsItself) {
   EXPECT_EQ(Base64P::base64_decode("T*", bytes), -1);
 }
 
-// A newer version of the game must read stored tokens, so the cipher's results may not change.
+// The game stores sign-in tokens encrypted. Newer versions must be able to read them, so the cipher's results
+// may not change.
 TEST(TokenCipher, KeepsItsForm) {
   auto bytes = [](std::initializer_list<int> values) {
     std::string text;
@@ -316,7 +318,8 @@ TEST(Notices, ComeBackOnANewDayFromFourInTheMorning) {
   GCGameCenterInfo& info = GCGameCenterInfo::Instance();
   info.SetNotifications(std::vector<GCNotificationInfo>(2));
   auto at = [](int64_t seconds) { Clock::steer(seconds * 1000); };
-  // Without leading zeros, the game would store the same text for both days.
+  // The game stores the day on which the notices last came back, as one text of year, month and day. Without
+  // leading zeros, these two days would have the same text.
   const int64_t eleventhOfFebruary = 1486771200, firstOfDecember = 1512086400;
   at(eleventhOfFebruary + 5 * 3600);
   EXPECT_TRUE(info.ShowToday());

@@ -39,7 +39,8 @@ struct DesignData : testing::Test {
     fs::remove_all(DownFileUtils::Instance().getWritablePath() + "files");
     DataManager::destroyInstance();
   }
-  // Stores a copy of a packaged database as if downloaded: changed by SQL, or cut off if `change` is null.
+  // Puts a copy of one of the game's databases where downloads are kept. The SQL statement `change` changes
+  // the copy; if it is null, the second half of the file is missing.
   static void download(const std::string& database, const char* change) {
     const std::string folder = DownFileUtils::Instance().getWritablePath() + "files/",
                       path = folder + database;
@@ -338,7 +339,8 @@ TEST(Photos, OfStrangersBecomeSmall) {
   EXPECT_EQ(PlainPhoto("no picture"), "");
 }
 
-// Photo editors invert the values in files with print colours (CMYK), and mark these files.
+// Photo editors store the values of print colours (CMYK) inverted, and add a mark to the file that says so.
+// The second `expect` reads the photo without this mark.
 TEST(Photos, InPrintColoursLookAsTheyShould) {
   Play play;
   std::string photo;
@@ -383,7 +385,7 @@ TEST(Photos, AreKeptOnlyWhenTheyArePicturesAndSavedWhole) {
   EXPECT_EQ(info.date, 5);
   EXPECT_TRUE(info.loaded);
 
-  // A program that is killed while it saves leaves a whole file, the old one or the new one.
+  // If the program is killed while it saves the photos, the file is still whole: the old one or the new one.
   for (int i = 0; i < 1000; ++i) photos.getInfo("friend" + std::to_string(i), info);
   photos.saveDB();
   std::string file = DownFileUtils::Instance().getWritablePath() + "photodb_copy";
@@ -396,7 +398,7 @@ TEST(Photos, AreKeptOnlyWhenTheyArePicturesAndSavedWhole) {
     EXPECT_GE(photosIn(file), 1000) << round;
   }
 
-  // The program finishes a save before it ends.
+  // A program that ends by itself first finishes the save that `saveDBByThread` has begun.
   fs::remove(file);
   if (pid_t child = fork(); child == 0) {
     photos.saveDBByThread();

@@ -45,7 +45,7 @@ TEST(Facades, AScreenRestsWhileAPageIsOpenOverIt) {
     play.frame();
     EXPECT_FALSE(screen->isControlEnabled());
     EXPECT_EQ(state(), "pages");
-    screen->ctrBtn(true);  // a late answer to a request does this
+    screen->ctrBtn(true);  // as when the answer to an earlier request arrives
     EXPECT_FALSE(screen->isControlEnabled());
     play.back();
     play.wait(0.5f);
@@ -59,7 +59,7 @@ TEST(Facades, ThePageBeforeIsToldOnceAndMayOpenTheNext) {
   Ptr<Screen> screen = Screen::in(play), other = Screen::in(play);
   GameCenterManager& manager = GameCenterManager::Instance();
   GCGameCenterInfo::Instance().ClearNotifications();
-  manager.goGCNoticePage(screen, true, {screen.get(), &Screen::back});  // there are no notices
+  manager.goGCNoticePage(screen, true, {screen.get(), &Screen::back});  // no notice to show: returns at once
   EXPECT_EQ(screen->returns, 1);
   EXPECT_TRUE(screen->isControlEnabled());
 
@@ -121,7 +121,8 @@ TEST(SceneSwitches, LeaveNothingOfTheSceneBefore) {
 }
 
 TEST(Facades, ThePlatformMayEndTheProgramAtAnyTime) {
-  GTEST_FLAG_SET(death_test_style, "threadsafe");  // a plain fork would lose the renderer's threads
+  // The default style only forks the test program, and the copy would lack the renderer's threads.
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
   Play play;
   EXPECT_EXIT(
       {

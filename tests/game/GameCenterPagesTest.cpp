@@ -79,7 +79,7 @@ TEST_F(GameCenterPagesTest, APhotoComesFromTheCameraOrTheAlbum) {
   EXPECT_FALSE(page->getParent());
 }
 
-// `Game::onExit` calls `HttpClient::destroy`.
+// When the game's scene closes, `Game::onExit` ends all transfers with `HttpClient::destroy`.
 TEST_F(GameCenterPagesTest, AScreenTakesItsTransfersAlong) {
   const auto askForPhoto = [] {
     GCPhoto::Photo("7", "http://127.0.0.1:9/face.png", 50, 0, false, true);

@@ -35,7 +35,7 @@ constexpr const char* kBar = "com/quorvane/QVPlayInterface";
 
 void* findNative(const std::string& name) { return dlsym(RTLD_DEFAULT, name.c_str()); }
 
-// The sign-in methods of this platform do nothing: the tests themselves send the answers to the game.
+// Gives the game a platform layer whose sign-in methods do nothing: the tests themselves send the answers.
 class Bridges : public testing::Test {
  protected:
   Bridges() : machine_(findNative) {
@@ -116,7 +116,7 @@ TEST_F(Bridges, EveryRequestEndsWhateverBecomesOfIt) {
   EXPECT_EQ(second->told, "failed failed ") << "the replaced one, and the one whose method threw";
   machine_.setThrowing("");
 
-  // This platform has no method "signOut", so a sign-out fails in the next frame.
+  // The platform layer of this test has no method "signOut", so a sign-out fails in the next frame.
   GooglePlus::Instance().Logout({first.get(), &SignIn::done}, {first.get(), &SignIn::failed});
   EXPECT_EQ(first->told, "failed ");
   play_.frame();
@@ -163,7 +163,7 @@ TEST_F(Bridges, ALateAnswerIsNotForTheNextRequest) {
   GooglePlus::Instance().SetUserID("");
   Facebook::Instance().SetUserID("");
 
-  // Kakao's answers don't name their request.
+  // Kakao's answers don't say which request they belong to, so the game has to conclude it.
   for (const char* method : {"login", "friends", "sendMessege"}) machine_.add(kKakao, method, [] {});
   page->told.clear();
   Kakao::Instance().SendMessage("a", "b", nullptr, nullptr);
@@ -312,7 +312,8 @@ TEST_F(Bridges, ThePublishersEditionSellsAndFindsFriendsByItself) {
   EXPECT_EQ(shop->sold[0][0], "206");
   EXPECT_EQ(shop->sold[0][3], "T1");
 
-  // The publisher's store has no list of unfinished purchases, so the game keeps this list itself.
+  // The publisher's store has no list of unfinished purchases, so the game keeps one in its settings. The
+  // test reads the settings from their file again, as after a restart.
   SettingsStore::instance().flush();
   SettingsStore::instance().open(Files::instance().getWritablePath() + "settings.json");
   const std::vector<PurchaseInfo> unfinished = InAppAdaptor::GetUncompletePurchaseList();
@@ -483,7 +484,7 @@ TEST_F(Desktop, ANotificationComesWhenTheServersTimeSaysSo) {
   EXPECT_NE(morning.find("Rice"), std::string::npos) << morning;
   EXPECT_EQ(morning.find("Soup"), std::string::npos) << morning;
 
-  // The next player on the device gets none of these notifications, even after a restart.
+  // `unsetAll` removes the notifications of a player who has signed out, even those set before a restart.
   LocalPushManager::Instance().setGrowComplete(7, serverTime + 100 * 3600, "Rice");
   SettingsStore::instance().open(Files::instance().getWritablePath() + "settings.json");
   LocalPushManager::Instance().unsetAll();

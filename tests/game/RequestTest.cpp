@@ -26,7 +26,7 @@
 
 namespace {
 
-std::string told;  // the callbacks that were called, with their arguments
+std::string told;  // the callbacks that requests have called, with their arguments, as "ok, fail 4"
 void tell(const std::string& what) { told += (told.empty() ? "" : ", ") + what; }
 std::string count(size_t rows) { return std::to_string(rows) + " rows"; }
 std::string number(int value) { return std::to_string(value); }
@@ -310,7 +310,7 @@ TEST(Requests, KeepTheAccountThatAnAnswerForgets) {
   EXPECT_EQ(info.GetLoginAddress(), "http://l/");
 }
 
-// The key lets the server recognize a text that is sent twice.
+// A text that is sent again after a lost answer has the same key, so that the server accepts it only once.
 TEST(Requests, KeepATextUntilItHasArrived) {
   Play play;
   const auto writeTo = [](const char* address, const char* text) {
@@ -368,7 +368,7 @@ TEST(GameCenter, TheBackKeyClosesTheUpperPopup) {
   EXPECT_EQ(told, "no B, no A");
 }
 
-// The servers expect exactly these bytes, even the line feed at the end of the text.
+// The game center's servers expect requests in exactly this form, with a line feed after the JSON text.
 TEST(Requests, SpeakAsTheirServersExpect) {
   std::string body;
   httplib::Server peer;

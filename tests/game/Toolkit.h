@@ -22,7 +22,7 @@ class ToolkitScreen : public BaseLayer, public PopupDelegate {
   bool onKeyReleased(Key key) override;
 
   std::vector<std::pair<int, int>> answers;  // the popup's number and the pressed button's tag
-  std::vector<int> tapped;                   // tags of list items
+  std::vector<int> tapped;                   // tags of the tapped list items
   int below = 0, backs = 0, switches = 0;
   bool keepsPopups = false;  // leaves popups open after an answer
 
@@ -52,7 +52,7 @@ struct PopupCase {
   int no;
   std::function<Node*(ToolkitScreen*)> open;
 };
-std::vector<PopupCase> textPopups();     // show only texts
-std::vector<PopupCase> picturePopups();  // show pictures
-std::vector<PopupCase> windowPopups();   // are not based on Popup
-std::vector<PopupCase> tablePopups();    // one for each row of the table popupT
+std::vector<PopupCase> textPopups();     // popups that show only texts
+std::vector<PopupCase> picturePopups();  // popups that show pictures
+std::vector<PopupCase> windowPopups();   // popups that are not based on the class Popup
+std::vector<PopupCase> tablePopups();    // one popup for each row of the table popupT

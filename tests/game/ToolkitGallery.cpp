@@ -1,4 +1,4 @@
-// Saves pictures of buttons, labels, lists, popups and other pieces.
+// Saves pictures of buttons, labels, lists, popups and other parts of screens.
 // Uses all languages and window shapes, or only the given ones:
 //   toolkit_gallery DIRECTORY [en ko ar ... narrow wide]
 #include <cstdio>

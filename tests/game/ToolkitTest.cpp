@@ -74,7 +74,7 @@ void answer(ToolkitPlay& play, const PopupCase& popup, int button) {
   } else {
     screen.openAbove(dynamic_cast<BaseLayer*>(node), 0, 1);
   }
-  play.wait(0.6f);  // longer than kDoubleTap
+  play.wait(0.6f);  // a popup ignores taps until it has been open for kDoubleTap
   EXPECT_FALSE(screen.isControlEnabled());
   EXPECT_EQ(textsOutside(node), "");
 
@@ -213,7 +213,7 @@ TEST(Popup, ATickEndsTheWarningsOfOneKindOfObject) {
     return kinds;
   };
   for (int kind : {0, 1, 2}) ConfigManager::Instance().setWarning(kind, false);
-  auto* popup = ObjectRemoveWarningPopup::create(s, s, 409);  // the warning before a stove is stored
+  auto* popup = ObjectRemoveWarningPopup::create(s, s, 409);  // warns before a stove goes into the storage
   s->addChild(popup);
   play.wait(0.1f);
   const Point box = play.middle() + Point{-124, 131 - 190};
@@ -493,8 +493,8 @@ struct ListCase {
   bool vertical;
   int items;
   float way;       // how far the finger moves along the list
-  int tapped;      // the tapped item, or -1
-  float scrolled;  // how far the list moves, unless it ends earlier
+  int tapped;      // the index of the item that counts as tapped, or -1
+  float scrolled;  // how far the list moves, unless its end stops it earlier
 };
 
 TEST(List, TellsATapFromADragAndKeepsWithinItsContent) {
@@ -580,7 +580,8 @@ TEST(List, ShowsTheRowsInItsWindowOnly) {
   for (int i = 0; i < 100; ++i) {
     list->addListItem(MyView::createEmptyItem({100, 40}, nullptr), {0, 1}, i, i == 99);
   }
-  Node* frame = Node::create();  // like a window that is still growing
+  // Windows grow from half their size when they open. `frame` is like a window at the first moment.
+  Node* frame = Node::create();
   frame->setScale(0.5f);
   frame->setPosition(300, 200);
   frame->addChild(list);

@@ -1,5 +1,5 @@
-// Uses screens where the player spends, sells or wins something, also while answers get lost.
-// Afterwards the screen must show what the server has stored.
+// Uses the screens where the player spends, sells or wins something, also while the server's answers get
+// lost. After each of them the game must show the same balances and objects as the server has stored.
 #include <thread>
 
 #include "data/BuddyManager.h"
@@ -34,9 +34,9 @@ struct Screen {
   const char* endpoint;
   std::function<void()> prepare;
   std::function<void()> open;
-  Steps way;  // the steps before the change
-  Steps change;
-  bool moreFollows = false;  // the game then also collects a reward
+  Steps way;                 // the steps from the opened screen to `change`
+  Steps change;              // the steps that make the game send `endpoint`
+  bool moreFollows = false;  // after `change` the game collects a reward by itself
 };
 
 class TourTest : public BooksRoad {
@@ -46,7 +46,7 @@ class TourTest : public BooksRoad {
                       "give item 12 9", "give item 13 9", "give item 14 9", "give item 1 30",
                       "give item 2 30", "give item 3 30", "give item 4 30", "place 60050 9 8",
                       "place 20000 15 8", "place 80040 13 3"});
-    write("UPDATE missions SET state = 3");         // otherwise the player would get their rewards, too
+    write("UPDATE missions SET state = 3");         // over, so these missions pay no rewards
     write("UPDATE players SET offer_time = 1e12");  // otherwise neighbours would send presents
     pass(2);
     close();
@@ -345,7 +345,7 @@ std::vector<Screen> TourTest::screens() {
        {"touch", "popup_btn_accept.png"}},
       {"cancel_crew.php",
        [this] {
-         // Offers the crew to another player, since a neighbour would soon accept it.
+         // The player's crew waits for Theo's answer. A neighbour would accept it before the player cancels.
          write("DELETE FROM helps WHERE start_time = 0");
          write("INSERT OR IGNORE INTO accounts (account_id) VALUES ('theo')");
          write(
@@ -556,7 +556,7 @@ TEST_F(TourTest, APresentCountsOnce) {
   EXPECT_EQ("", compare());
 }
 
-// Experience won in a mini-game brings a new level only with a later answer of the server.
+// The answer with a mini-game's prize does not tell of a new level. A later answer does.
 TEST_F(TourTest, ALevelWonInAMiniGameOpensItsMission) {
   enter();
   write("UPDATE players SET xp = 11000 WHERE user_id = " + id());  // level 18

@@ -27,7 +27,7 @@ constexpr int kField = 20000, kTree = 80000, kBarn = 50000;
 class RunningGame : public Road {
  protected:
   void enter() {
-    open();  // sets the clock before signUp
+    open();  // sets the game's clock, which signUp needs
     signUp("Rosi");
     open();
     goToTitle();
@@ -73,7 +73,7 @@ class RunningGame : public Road {
     ASSERT_TRUE(game().isControlEnabled()) << play().texts();
   }
   void press(int tag) {
-    play().wait(0.6f);  // questions ignore taps at first
+    play().wait(0.6f);  // a question ignores taps in its first half second
     const SceneItem* top = nullptr;
     const std::vector<SceneItem> items = play().engine().tree();
     for (const SceneItem& item : items) {
@@ -96,7 +96,7 @@ TEST_F(RunningGame, BuysPlacesMovesAndSells) {
   farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile({12, 3}), {12, 3});
   placing::pressed(game(), tree, ObjectMenu::kPlace);
   EXPECT_EQ(player().getGold(), gold - price);
-  EXPECT_NE(farm().getInsertedFixedObject(), tree);  // the game offers the next copy
+  EXPECT_NE(farm().getInsertedFixedObject(), tree);  // the game offers another tree to place
   ASSERT_TRUE(play().until([&] { return tree->getObjectKey() != 0; }));
   play().back();
   play().wait(0.1f);
@@ -204,7 +204,7 @@ TEST_F(RunningGame, ComesBackToTheSamePlaceWithTheSamePurse) {
   game().switchArea(Area::kStore);
   const WeakPtr<Game> old = &game();
   game().reconnect();
-  game().relogin();  // without effect: the scene is being left already
+  game().relogin();  // does nothing, since reconnect() is leaving the scene already
   ASSERT_TRUE(play().until([&] { return !old && Game::getInstance(); }));
   arrive();
   EXPECT_EQ(game().getCurrentAreaType(), Area::kStore);

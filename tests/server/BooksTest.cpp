@@ -1,5 +1,5 @@
-// Plays at random and adds up the server's answers, as the game does. After each new login the sums must
-// equal the server's.
+// Plays at random and adds up what the server's answers bring and cost, as the game does. The sums must equal
+// the balances, stock and things that the server sends at the next login.
 #include <functional>
 #include <map>
 #include <random>
@@ -59,7 +59,7 @@ class BooksTest : public PlayTest {
     return end > 0 ? static_cast<int64_t>(random() % static_cast<uint64_t>(end)) : 0;
   }
 
-  // Sometimes sends the request twice, as after a lost answer.
+  // Sometimes restarts the server afterwards, or repeats the request as the game does after a lost answer.
   Json::Value play(const std::string& endpoint, const std::string& fields) {
     Json::Value answer = send(endpoint, fields);
     if (below(60) == 0) {

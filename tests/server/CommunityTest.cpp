@@ -145,7 +145,7 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   player = mina;
   enter();
   EXPECT_EQ(1, number(home["new_buddy_flag"]));
-  for (int i = 0; i < 2; ++i)  // the first answer was lost
+  for (int i = 0; i < 2; ++i)  // the game asks twice if an answer gets lost
     EXPECT_EQ("Jo", send("newadd_buddy_list.php")["buddy"][0]["nickname"].asString());
   now += 60;
   EXPECT_TRUE(send("newadd_buddy_list.php")["buddy"].empty());
@@ -201,7 +201,7 @@ TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
   }
   EXPECT_EQ(2, number(ranking(Ever)["my_rank"]));
   db.change("UPDATE accounts SET state = 1 WHERE account_id = :account_id", jo);
-  EXPECT_EQ(1, number(ranking(Ever)["my_rank"]));  // barred players have no place
+  EXPECT_EQ(1, number(ranking(Ever)["my_rank"]));  // Jo is barred now, and has no place in rankings
 }
 
 TEST_F(PlayTest, BoardsHoldPostsAndReplies) {
@@ -212,14 +212,14 @@ TEST_F(PlayTest, BoardsHoldPostsAndReplies) {
                                             post + ",'msg_group':" + std::to_string(group) + "}");
   };
   EXPECT_EQ(1, write("Who swaps carrots?", "0"));
-  EXPECT_EQ("1", ask("newboard_write.php", last)["result"].asString());  // the first answer was lost
+  EXPECT_EQ("1", ask("newboard_write.php", last)["result"].asString());  // repeated, as after a lost answer
   const std::string mine = "{'msg_group':0,'order_type':1,'language_type':0,'index':0,'count':20}";
   EXPECT_EQ(1u, send("newboard_list.php", mine)["board_list"].size());
   EXPECT_EQ(0, write("News from me", "0", 4));
   const std::string post = send("newboard_list.php", board)["board_list"][0]["idx_message_id"].asString();
   EXPECT_EQ(1, write("I do!", post));
-  EXPECT_EQ(2,
-            number(send("newboard_list.php", board)["board_list"][0]["reply_count"]));  // a neighbour replied
+  // Mina's reply and a neighbour's.
+  EXPECT_EQ(2, number(send("newboard_list.php", board)["board_list"][0]["reply_count"]));
   const std::string replies = "{'idx_message_id':" + post + ",'index':0,'count':20}";
   EXPECT_EQ(2u, send("newboard_detail.php", replies)["board_list"].size());
   const Json::Value mina = player;
@@ -238,7 +238,7 @@ TEST_F(PlayTest, SharingIsRewardedOnceADay) {
   EXPECT_EQ(2, result("share_process.php", "{'post_id':'78'}"));
   EXPECT_EQ(1, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));
   const Json::Value gold = send("get_notify.php")["gold"];
-  EXPECT_EQ(1, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));  // the answer got lost
+  EXPECT_EQ(1, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));  // repeated: no second reward
   EXPECT_EQ(gold, send("get_notify.php")["gold"]);
 }
 

@@ -72,7 +72,7 @@ class FirstHour : public PlayTest {
         for (int64_t j = 0; j < thing["height"].asInt64(); ++j)
           taken[size_t(thing["x"].asInt64() - i)][size_t(thing["y"].asInt64() - j)] = true;
       }
-      for (int64_t i = 0; thing["type"] == 13 && i < 25; ++i)  // room for the guests' queue
+      for (int64_t i = 0; thing["type"] == 13 && i < 25; ++i)  // a counter needs room for the guests' queue
         taken[size_t(std::max<int64_t>(0, thing["x"].asInt64() - 2 + i % 5))]
              [size_t(std::max<int64_t>(0, thing["y"].asInt64() - 2 + i / 5))] = true;
     }
@@ -92,7 +92,8 @@ class FirstHour : public PlayTest {
             does(6, "complete_install.php", name(begun));
           return true;
         }
-        if (isFree) return area == 0 && no != 80000 && buys(80000);  // the farm may be dirty: plants a tree
+        // The server has refused a free place, maybe because the farm is too dirty: plants a tree.
+        if (isFree) return area == 0 && no != 80000 && buys(80000);
       }
     }
     return false;
@@ -119,7 +120,7 @@ class FirstHour : public PlayTest {
                AND material1 >= requiredMaterialNum_1 * foodOutput1 AND material2 >= requiredMaterialNum_2 * foodOutput1
                AND material3 >= requiredMaterialNum_3 * foodOutput1 AND material4 >= requiredMaterialNum_4 * foodOutput1
              ORDER BY foodRewardXp1 DESC)")) {
-      // Buys a stove that a mission asks for, and sells this one if there is no room.
+      // Buys a stove that a mission asks for. If there is no room for it, sells `stove` first.
       const int64_t wanted = one(R"(
           SELECT fixedObjectT.no AS n FROM missions JOIN missionGoalT ON missionGoalT.no = mission_no
             JOIN fixedObjectT ON goal = 'COOK' AND foodNo1 = target OR goal = 'OWN_NO' AND fixedObjectT.no = target
@@ -170,7 +171,7 @@ class FirstHour : public PlayTest {
     return does(8, "sell_material.php", "{'material_id':" + std::to_string(100 + most) + ",'sell_count':20}");
   }
 
-  // Sells the old jetty if `no` is a jetty, else a small barn.
+  // Makes room on the farm: sells the wooden jetty if `no` is a fishing place, else a small barn.
   bool makesRoomFor(int64_t no) {
     if (one("SELECT count(*) AS n FROM fixedObjectT JOIN players ON user_id = :id WHERE no = :value AND "
             "groupType = 0 AND width = 4 AND enabledLevel <= level AND cost <= gold",
@@ -263,7 +264,7 @@ class FirstHour : public PlayTest {
     return false;
   }
 
-  // Buys a field for a stove that lacks ingredients, or a plant for a dirty farm.
+  // Buys a field for a stove that lacks ingredients, or flowers if the farm is too dirty for the field.
   bool growsMore() {
     const Json::Value missing = rows(R"(
         SELECT field.no FROM placed AS stove JOIN growObjectT AS food ON food.no = stove.foodNo1 JOIN players USING (user_id)
@@ -280,7 +281,7 @@ class FirstHour : public PlayTest {
     return buys(missing[0]["no"].asInt64()) || (isDirty && buys(80010));
   }
 
-  // Buys something new for the kitchen, the fields or the garden.
+  // Buys something that the player does not own yet.
   virtual bool spends() {
     const int64_t gold = one("SELECT gold AS n FROM players WHERE user_id = :id");
     for (const Json::Value& ware : rows(R"(
@@ -333,8 +334,8 @@ TEST_F(FirstHour, IsFullOfThingsToLookForwardTo) {
 
 // Helps to balance the tables in content/data: prints the news of each day and the earnings on each level.
 // Runs only if the environment sets DAYS, the number of days. Each day the player plays SITTINGS times
-// (default 4), each time for MINUTES minutes (default 45). WEEK=N begins N weeks later: another festival.
-// KEEP=DIR copies the server's files to DIR each day, before the last sitting.
+// (default 4), each time for MINUTES minutes (default 45). WEEK=N begins N weeks later, with another
+// festival. KEEP=DIR copies the server's files to DIR each day, before the last sitting.
 class TwoWeeks : public FirstHour {
  protected:
   struct Ledger {
@@ -395,7 +396,7 @@ class TwoWeeks : public FirstHour {
     if (now > lastRound + 2 * 60 * 60) helpsFriends();
     buys(120000);
     spends();
-    for (const Json::Value& stove : rows(R"(  -- a stove of each kind that the player has, to buy another one
+    for (const Json::Value& stove : rows(R"(  -- one stove of each type that the player has, to buy it again
              SELECT object_no AS no FROM placed JOIN players USING (user_id) WHERE user_id = :id AND type IN (9, 10, 11) AND cost < gold / 2
              GROUP BY type ORDER BY count(*), cost DESC)"))
       if (buys(stove["no"].asInt64())) break;

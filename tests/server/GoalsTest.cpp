@@ -157,7 +157,7 @@ TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
     EXPECT_EQ(2, result("get_complete_eventmission.php"));
     now = number(festival["end_time"]);
   }
-  now += 5 * 86400;  // more than half of the third festival is over
+  now += 5 * 86400;  // the third festival is in its second half, when nobody can begin it
   EXPECT_NE(1, result("start_eventmission.php"));
 }
 

@@ -67,7 +67,7 @@ TEST_F(JudgeTest, GuestsComeNoFasterForWhoReportsMore) {
   EXPECT_LE(sold, 15);
 }
 
-// Guests need different times to reach the counters, and some of the game's reports get lost.
+// Guests need different times to reach the counters, and some of the game's reports of sales get lost.
 TEST_F(JudgeTest, EveryHonestServingIsPaid) {
   fillShelf();
   constexpr int hour = 3600;

@@ -84,7 +84,7 @@ TEST_F(ServerTest, KilledWhileWritingKeepsWhatItAnswered) {
   }
 }
 
-// Games store the server's address.
+// Games store the server's address, so it must stay the same when the server starts again.
 TEST_F(ServerTest, TheProgramKeepsItsAddress) {
   const std::filesystem::path data = options.dataDirectory / "kept";
   bool isKept = false;

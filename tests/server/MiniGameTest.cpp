@@ -10,7 +10,7 @@ class MiniGameTest : public PlayTest {
   void SetUp() override {
     PlayTest::SetUp();
     server.command("give xp 1650");
-    EXPECT_EQ(8, number(send("get_notify.php")["level"]));  // all mini-games are open
+    EXPECT_EQ(8, number(send("get_notify.php")["level"]));  // high enough for all mini-games
   }
 };
 
@@ -39,9 +39,9 @@ TEST_F(MiniGameTest, BingoBoardFillsAndPays) {
   server.command("give coupon 400");
   enter();
   int lines = 0, open = 0;
-  // A `ball_number` above 0 chooses the fish.
+  // A `ball_number` above 0 names the fish to catch.
   for (int fish = 1; fish <= 25; ++fish) {
-    if (fish == 25) {  // no fish of another colour is left
+    if (fish == 25) {  // only one fish is left, so a lure for another colour is refused
       const int64_t colour =
           db.row("SELECT fish_color FROM miniBoardT WHERE board_no = :board_no AND fish_no = 25",
                  board)["fish_color"]
@@ -71,7 +71,7 @@ TEST_F(MiniGameTest, BingoBoardFillsAndPays) {
 TEST_F(MiniGameTest, EveryMachineHoldsOneGoldenEgg) {
   EXPECT_EQ(100, number(send("start_gacha.php")["egg_count"]));
   int eggs = 0;
-  std::vector<int> machines;  // where the golden eggs were
+  std::vector<int> machines;  // for each golden egg, the machine that held it
   const auto play = [&](const char* payment) {
     const Json::Value opened = send("play_gacha.php", payment);
     for (const Json::Value& prize : opened["reward_list"]) {
@@ -83,8 +83,8 @@ TEST_F(MiniGameTest, EveryMachineHoldsOneGoldenEgg) {
   EXPECT_EQ(2, result("play_gacha.php", "{'cost_type':1}"));
   server.command("give coupon 2000");
   enter();
-  for (int i = 0; i < 19; ++i) play("{'cost_type':3}");  // ten eggs
-  for (int i = 0; i < 9; ++i) play("{'cost_type':2}");   // one egg
+  for (int i = 0; i < 19; ++i) play("{'cost_type':3}");  // opens ten eggs
+  for (int i = 0; i < 9; ++i) play("{'cost_type':2}");   // opens one egg
   EXPECT_EQ(200, eggs);
   EXPECT_EQ((std::vector{0, 1}), machines);
   Json::Value theo = newPlayer("Theo");

@@ -24,13 +24,13 @@ TEST_F(PlayTest, FirstMinutesOnTheFarm) {
   EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 9, 9)));    // the place is taken
   EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 16, 3)));   // outside the farm
   EXPECT_EQ(0, result("object_install.php", spot(10010, 0, 15, 15)));  // sold from level 3 on
-  EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 15)));  // no mission has asked for it yet
+  EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 15)));  // no mission asks for a restaurant yet
   enter();
   EXPECT_EQ(600, number(home["gold"]));
   EXPECT_EQ(9, number(home["material1"]));
   EXPECT_EQ(3u, home["farm_f_list"].size());
 
-  // The barn has room for only two of the six pieces.
+  // Six pieces are ripe, but the barn has room for two. The other four stay until it has more room.
   const auto harvested = [&] {
     return number(send("harvest_material.php", "{" + thing(10000) + "}")["results"]["material_count"]);
   };
@@ -64,10 +64,11 @@ TEST_F(PlayTest, CookSellAndCollect) {
   report(0, 12);  // more than guests can have eaten
   Json::Value income =
       send("sales_settlement.php", "{" + shelf + ",'food_id':201,'food_count':4,'tip_count':1}");
-  EXPECT_EQ(8 * 20 + 2, number(income["add_gold"]));  // three guests in 30 s, and five on their way
+  // The server pays for eight guests: three came in 30 s, and five may be on their way to the counter.
+  EXPECT_EQ(8 * 20 + 2, number(income["add_gold"]));
   EXPECT_EQ(income, ask("sales_settlement.php", last));
   enter();
-  report(number(home["store_o_list"][0]["goods_count"]), 4);  // a report from before the settlement
+  report(number(home["store_o_list"][0]["goods_count"]), 4);  // a late report, sent before the settlement
   Json::Value again =
       send("sales_settlement.php", "{" + shelf + ",'food_id':201,'food_count':0,'tip_count':0}");
   EXPECT_EQ(1, number(again["result"]));
@@ -95,7 +96,7 @@ TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
   EXPECT_EQ(1, result("object_install.php", spot(20000, 0, 8, 8)));
   finish(1002);
   EXPECT_EQ(1, result("object_install.php", spot(60000, 0, 15, 15)));
-  EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 9)));  // a player can have only one
+  EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 9)));  // a player can have only one restaurant
   EXPECT_EQ("1006", finish(1005)["mission_list"][0].asString());
   begin(1006);
   send("start_cook.php", "{" + thing(90000) + "}");
@@ -161,7 +162,7 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   both["b"] = jiho["user_id"];
   db.change("INSERT INTO friends (user_id, buddy_id) VALUES (:a, :b), (:b, :a)", both);
   ASSERT_TRUE(server.command("give material 101 12"));
-  ASSERT_TRUE(server.command("place 90030 5 2"));  // a burger bar: 15 minutes, or 5 with a crew
+  ASSERT_TRUE(server.command("place 90030 5 2"));  // a burger bar cooks 15 minutes, or 5 with a crew
   ASSERT_TRUE(server.command("place 50010 8 4"));
   server.command("give material 102 24");
 
@@ -249,7 +250,7 @@ TEST_F(PlayTest, CrewsArePaidHoweverLongThePlayerIsAway) {
         db.row("SELECT user_id FROM players WHERE nickname = :name", who)["user_id"].asString() + "}";
     EXPECT_EQ(1, result("newbuddy_add.php", "{" + buddy));
     home = send("visit_user.php", "{'from':1," + buddy);
-    for (const Json::Value& stove :  // dishes that are nearly done take no crew
+    for (const Json::Value& stove :  // tries each, since a dish that is nearly done takes no crew
          db.rows("SELECT object_no FROM placed JOIN players USING (user_id) WHERE nickname = :name AND "
                  "crewEnable",
                  who)) {
@@ -281,13 +282,13 @@ TEST_F(PlayTest, WhileThePlayerIsAway) {
   EXPECT_GE(number(send("sales_settlement.php",
                         "{" + thing(120000) + ",'food_id':201,'food_count':6,'tip_count':0}")["add_gold"]),
             120);
-  for (int day = 1; day <= 15; ++day) {  // the login above brought the first bonus
+  for (int day = 1; day <= 15; ++day) {  // the login above brought the first day's bonus
     now += 24 * 60 * 60;
     enter();
     EXPECT_EQ(std::to_string(day % 14 + 1), home["daily_count"].asString());
   }
   const Json::Value gold = home["gold"];
-  enter();  // the login's answer got lost
+  enter();  // again, as after a lost answer: tells of the same bonus
   EXPECT_EQ("2", home["daily_count"].asString());
   EXPECT_EQ(gold, home["gold"]);
   send("get_notify.php");
@@ -356,7 +357,8 @@ TEST_F(PlayTest, OperatorIsGenerous) {
   enter();
   EXPECT_EQ(news["coupon"], home["coupon"]);
   EXPECT_EQ("5", home["inven_list"][0]["count"].asString());
-  // When the game comes back from the background during a visit, the answer has the player's own totals.
+  // When the game comes back from the background during a visit, the answer to visit_user.php has the
+  // player's own balances and level.
   const std::string olive = home["buddy_list"][0]["buddy_id"].asString();
   EXPECT_TRUE(server.command("give coupon 3"));
   const Json::Value visit = send("visit_user.php", "{'buddy_id':" + olive + ",'from':2}");

@@ -11,10 +11,10 @@ namespace {
 
 constexpr int kText = 1, kEnding = 3, kPicture = 5;
 
-// What an answer contains; `kKinds` has a row for each "notify_type". A timed text shows only if
-// "time_notify" is 1.
+// The notices that an answer brings, depending on its "notify_type", which is the index in `kKinds`. Those of
+// a timed kind show only if the answer's "time_notify" is 1.
 struct Kind {
-  int text;  // the type of the answer's text notice, or 0
+  int text;  // the GCNotificationInfo::type of the text notice, or 0 if there is none
   bool timed, pictures;
 };
 constexpr Kind kKinds[] = {{0, false, false},       {kText, false, false},  {kText, true, false},
@@ -24,7 +24,8 @@ constexpr int kKindCount = sizeof kKinds / sizeof *kKinds;
 
 enum class Outcome { Notices, None, Failed };
 
-// Reads the notices of an answer, and stores its friend limit and the sale of the day.
+// Reads the notices from the login server's answer. The limit on friends and the sale of the day, which are
+// in the same answer, are stored in GCGameCenterInfo.
 Outcome read(const HttpResponse& response, std::vector<GCNotificationInfo>& notices) {
   int code = 0;
   Json::Value answer;

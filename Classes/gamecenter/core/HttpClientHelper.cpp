@@ -97,14 +97,15 @@ void HttpClientHelper::Send(const std::string& url, const Json::Value& request, 
 bool HttpClientHelper::ParseData(const HttpResponse& response, int& returnCode, Json::Value& answer) {
   const std::string& body = response.body;
   if (response.status != kGood || body.find("ret") == std::string::npos) return false;
-  // The form is "ret=CODE,size=N,data=TEXT". Without two commas, the whole answer is read as the data.
+  // An answer has the form "ret=CODE,size=N,data=TEXT". If it has fewer than two commas, all that follows its
+  // first 5 bytes is read as TEXT.
   size_t first = std::min(body.find(','), body.size()), second = body.find(',', first + 1);
   std::string data = second == std::string::npos ? body : body.substr(second + 1);
   if (first < kCodePrefix || data.size() < kDataPrefix) return false;
   returnCode = Value::integer(body.substr(kCodePrefix, first - kCodePrefix));
   std::string text;
   if (GCBase64P::base64_decode(std::string_view(data).substr(kDataPrefix), text) < 0) return false;
-  return Value::parse(text.c_str(), answer);  // the text ends at the first zero byte
+  return Value::parse(text.c_str(), answer);  // c_str: a zero byte ends the text
 }
 
 void HttpClientHelper::GetPhoto(const std::string& url, const HttpCallback& callback,

@@ -12,24 +12,26 @@ class HttpClientHelper {
   // `tag` comes back in the response.
   static void Send(const std::string& url, const Json::Value& request, const HttpCallback& callback,
                    const std::string& tag = {});
-  // Wraps the callback of a request that the back key can cancel. A cancelled request gets an empty response.
+  // Returns the callback to send a request with. It passes the response on to `callback`, which gets an empty
+  // response if the player ends the wait with the back key.
   static HttpCallback UntilBack(const HttpCallback& callback);
-  // Repeats a request that may safely reach the server twice, for at most `patience` seconds.
+  // Sends a request again and again until it is answered, or until `patience` seconds have passed: then
+  // `callback` gets an empty response. Only for requests that may safely reach the server more than once.
   static void SendUntilAnswered(const std::string& url, const Json::Value& request,
                                 const HttpCallback& callback, float patience = 16);
   // False when the answer is missing or cannot be read.
   static bool ParseData(const HttpResponse& response, int& returnCode, Json::Value& answer);
 
   static void GetPhoto(const std::string& url, const HttpCallback& callback, const std::string& tag = {});
-  // The photo arrives converted by `PlainPhoto`.
+  // `callback` gets the photo as a small JPEG, which `PlainPhoto` makes.
   static void GetPlayersPhoto(const std::string& url, const HttpCallback& callback,
                               const std::string& tag = {});
-  // The photo arrives converted by `PhotoForUpload`.
+  // `callback` gets the photo as a small square JPEG, which `PhotoForUpload` makes.
   static void GetOwnPhoto(const std::string& url, const HttpCallback& callback);
   static void ParsePhoto(const HttpResponse& response, std::string& bytes);
   static void ParseKakaoPhoto(const HttpResponse& response, std::string& bytes);
 
-  // `request`: the languages "source" (optional) and "target", and the texts "q".
+  // `request` has the languages "source" (optional) and "target", and in "q" the texts to translate.
   static void SendTranslate(const Json::Value& request, const HttpCallback& callback);
   static bool ParseTranslateData(const HttpResponse& response, Json::Value& answer);
 

@@ -12,12 +12,13 @@ namespace {
 
 constexpr size_t kBlock = 16;
 
-// The library expects big-endian words, but the stored tokens use little-endian words.
+// libgcrypt works with big-endian words, but the tokens in the settings are encrypted as little-endian words.
 void turnWords(uint8_t* bytes, size_t length) {
   for (size_t i = 0; i + 4 <= length; i += 4) std::reverse(bytes + i, bytes + i + 4);
 }
 
-// Bytes after the last whole block are not encrypted. Any change here makes stored tokens unreadable.
+// Encrypts whole blocks, and leaves the bytes after the last one as they are. If the result ever changes, the
+// tokens in the players' settings become unreadable.
 class Seed {
  public:
   explicit Seed(const std::string& key) {

@@ -8,7 +8,7 @@
 std::string Encrypt(const std::string& text);
 std::string Decrypt(const std::string& text);
 
-// Without base64.
+// The encrypted text is raw bytes, not base64.
 std::string EncryptString(const std::string& bytes);
 std::string DecryptString(const std::string& bytes);
 

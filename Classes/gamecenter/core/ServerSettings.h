@@ -6,7 +6,7 @@
 
 class ServerSettings {
  public:
-  // The game and login servers in use can be others: see GCGameCenterInfo.
+  // The account server may name other game and login servers: GCGameCenterInfo has the addresses in use.
   static std::string accountUrl() { return base(); }
   static std::string gameUrl() { return base(); }
   static std::string loginUrl() { return base(); }

@@ -88,7 +88,7 @@ struct CustomAssetManager::Worker {
     return true;
   }
 
-  // Uses a multi handle, since `stop` can interrupt its waiting.
+  // Uses curl's multi interface for this single transfer, since `stop` can wake it while it waits.
   bool transfer(FILE* file) {
     const std::unique_ptr<CURL, void (*)(CURL*)> handle(curl_easy_init(), curl_easy_cleanup);
     if (!handle || !multi) return false;
@@ -196,7 +196,7 @@ struct CustomAssetManager::Worker {
   bool timedOut_ = false;
 };
 
-// Hands the thread's messages to the delegate, one in each frame.
+// Hands the messages of the download thread to the delegate, one in each frame.
 class CustomAssetManager::Helper : public Ref {
  public:
   explicit Helper(CustomAssetManager* manager) : manager_(manager) {}
@@ -253,7 +253,7 @@ void CustomAssetManager::setStoragePath(const std::string& path) {
 
 void CustomAssetManager::update() {
   stop();
-  HttpClient::instance();  // initialises the transfer library, which must happen on the main thread
+  HttpClient::instance();  // initialises libcurl, which must happen on the main thread
   worker_ = std::make_shared<Worker>(packageUrl_, storagePath_);
   thread_ = std::thread([worker = worker_, busy = std::make_shared<BusyWork>()] { worker->run(); });
 }

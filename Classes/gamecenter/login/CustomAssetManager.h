@@ -23,7 +23,7 @@ class CustomAssetManager {
   void setStoragePath(const std::string& path);
   void setDelegate(CustomAssetManagerDelegateProtocol* delegate) { delegate_ = delegate; }
 
-  void update();         // starts a download, and stops an earlier one
+  void update();         // starts the download; one that is still running is stopped
   void setSearchPath();  // makes the game look for files in the storage path first
   static inline std::chrono::milliseconds pause{1000};  // between a failed transfer and the next try
 

@@ -78,7 +78,7 @@ void GCDataUpdateInfoManager::loadData(int shippedVersion) {
   }
 }
 
-// After a move, the new server's databases may be older than those on the device.
+// After a move to another game server, its databases replace those on the device even if they are older.
 int GCDataUpdateInfoManager::getFirstBehind(const GCDataUpdateInfoManager& server, bool moved) const {
   const auto isBehind = [&](int type) {
     const int here = packages_[type].version, there = server.packages_[type].version;

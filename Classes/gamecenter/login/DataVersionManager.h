@@ -9,7 +9,7 @@
 #include "engine/scene/Node.h"
 #include "engine/services/Http.h"
 
-// In the order of download.
+// The data packages, in the order in which they are downloaded.
 enum DataPackage { kNoPackage, kFixedImages, kFluidImages, kDesignData, kTexts, kPackageEnd };
 
 struct GCDataUpdateInfo {
@@ -31,7 +31,7 @@ class GCDataUpdateInfoManager : public Node {
   void loadData(int shippedVersion);
   // Returns the first package to download, or kNoPackage. `moved`: the player has changed the game server.
   int getFirstBehind(const GCDataUpdateInfoManager& server, bool moved) const;
-  static std::string getDirectory(int type);  // below "files/"
+  static std::string getDirectory(int type);  // relative to "files/" in the writable path
 
  private:
   std::array<GCDataUpdateInfo, kPackageEnd> packages_;
@@ -41,14 +41,14 @@ class DataVersionManager : public Ref {
  public:
   static DataVersionManager& Instance();
   void Init(int shippedVersion);
-  // If too little storage is free for the packages, shows a message and calls nothing.
+  // If too little storage is free for the packages, shows a message and calls none of the callbacks.
   void Check(const Callback<void(GCDataUpdateInfoManager*)>& needUpdate, const Callback<void()>& upToDate,
              const Callback<void()>& error);
 
   int isUpdateVersion();     // the package to download now, or kNoPackage
   bool checkMemorySize();    // if too little storage is free, shows a message and returns true
   void UpdateDataVersion();  // stores the version of the package that was just installed
-  int nextUpdateVersion();   // calls UpdateDataVersion and returns the next package
+  int nextUpdateVersion();   // calls UpdateDataVersion, then returns isUpdateVersion
   int getDownloadType() const { return type_; }
 
  private:

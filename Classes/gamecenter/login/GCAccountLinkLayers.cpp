@@ -80,7 +80,8 @@ void GCAccountLinkLayer::linked() {
   leave();
 }
 
-// Asks whether to link the platform's account to this game instead of `nickname`'s game.
+// The platform's account is already linked to the game of `nickname`. Asks whether to link it to this
+// player's game instead.
 void GCAccountLinkLayer::askOverlap(const std::string& nickname) {
   GCPopup* question =
       GCPopup::Popup(fillText(DataManager::gameCenterText(kOverlap), {nickname}),

@@ -73,7 +73,7 @@ void GCCompletePurchaseLayer::ProcessFrontPurchase() {
                                       request, {this, &GCCompletePurchaseLayer::OnReceive}, patience_);
 }
 
-// A purchase that the server has not credited stays unfinished in the store. The next login sends it again.
+// A purchase that the server has not credited stays open in the app store, and the next login sends it again.
 void GCCompletePurchaseLayer::OnReceive(const HttpResponse& response) {
   int code = 0;
   Json::Value answer;

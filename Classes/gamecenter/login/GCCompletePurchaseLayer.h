@@ -21,6 +21,6 @@ class GCCompletePurchaseLayer : public Layer {
  private:
   std::deque<PurchaseInfo> queue_;
   PurchaseInfo current_;
-  float waited_ = 0;     // for the store, in seconds
-  float patience_ = 16;  // for an answer of the server, in seconds
+  float waited_ = 0;     // how long the layer has waited for the app store, in seconds
+  float patience_ = 16;  // how long to wait for the game server's answer, in seconds
 };

@@ -61,7 +61,8 @@ void GCLoginCenter::setDataUpdate() {
   const std::string directory = GCDataUpdateInfoManager::getDirectory(type);
   logLine("filePath = %s", directory.c_str());
   const std::string path = Files::instance().getWritablePath() + "files/" + directory;
-  GCDataUpdateInfoManager::forgetData(type);  // an interrupted download starts again at the next login
+  // Makes the next login download the package again if this download is interrupted.
+  GCDataUpdateInfoManager::forgetData(type);
   if (fs::exists(path) && !RemoveDirectory(path)) logLine("REMOVE DIR ERROR %s", path.c_str());
   createDirectory(path);
   logLine("data path %s", path.c_str());

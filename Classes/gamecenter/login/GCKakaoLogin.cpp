@@ -28,7 +28,7 @@ constexpr int kCancelled = -500;
 
 void GCLoginCenter::LoginToKakao() {
   SocialService& social = SocialService::Instance();
-  social.Init();  // cancels an unanswered request
+  social.Init();  // cancels a request to Kakao that is still unanswered
   kakaoIsLate_ = false;
   if (social.IsGuest()) {
     waitForSignIn();
@@ -70,7 +70,7 @@ bool GCLoginCenter::kakaoFailed() {
   return isCancelled;
 }
 
-// True when no message is needed.
+// Returns true when the player needs no error message.
 bool GCLoginCenter::gameCenterLoginFailed() {
   return signInFailed() || (isKakaoEdition() && Kakao::Instance().Status() == kCancelled);
 }
@@ -104,7 +104,7 @@ bool GCKakaoLoginLayer::OnKakaoLoginFail() {
   return page ? page->kakaoFailed() : Kakao::Instance().Status() == kCancelled;
 }
 
-// --- The login server
+// --- The request to the login server
 
 void GCLoginCenter::LoginToGC() {
   logLine("Login To GC!!");
@@ -118,7 +118,8 @@ void GCLoginCenter::LoginToGC() {
   GameCenterServer::Instance().Send(this, new GCLoginHandler(this), data);
 }
 
-// "No" continues the login, since the account server has accepted the player.
+// Asks whether to send the request again. After "No" the login goes on without it, since the account server
+// has accepted the player.
 void GCLoginHandler::OnError() {
   GCPopup* question = GCPopup::Popup(
       gcText(kGCTryAgain), [page = page_](Node*) { page->LoginToGC(); },
@@ -127,7 +128,8 @@ void GCLoginHandler::OnError() {
   page_->addChild(question);
 }
 
-// The login server finds the player by the Kakao account on the device, which may belong to someone else.
+// The login server answers about the player whose Kakao account is signed in on the device. That may be
+// another player than the one who is entering the game.
 bool GCLoginHandler::isAboutPlayer(const std::string& userId) const {
   return userId == GCGameCenterInfo::Instance().GetClientUserID();
 }

@@ -13,7 +13,7 @@ class GCKakaoLoginLayer : public Layer {
   bool Init();
   void KakaoLogin(Node* sender);
   void OnKakaoLoginComplete(int result);
-  bool OnKakaoLoginFail();  // true when no message is needed
+  bool OnKakaoLoginFail();  // returns true when the player needs no error message
 };
 
 // Asks the login server for the limits on friends and invitations, and whether the player has new messages.

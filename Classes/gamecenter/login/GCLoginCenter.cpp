@@ -80,7 +80,8 @@ bool GCLoginCenter::Init(const std::string& version, int dataVersion) {
 
 void GCLoginCenter::onEnter() {
   Layer::onEnter();
-  info().SetMasterLayer(this);  // not in Init: pages of the old scene close later, and clear the master layer
+  // Not in Init: the pages of the old scene close between Init and onEnter, and clear the master layer.
+  info().SetMasterLayer(this);
   setKeypadEnabled(true);
   if (!SoundManager::Instance().isMusicPlaying()) SoundManager::Instance().playMusicGame();
   AppVersionManager::Instance().Init(version_);
@@ -115,7 +116,7 @@ void GCLoginCenter::askForAppUpdate() {
   addChild(popup);
 }
 
-// The player may come back from the store without the new version.
+// Opens the app store, then asks again, since the player may come back without the new version.
 void GCLoginCenter::GoAppUpdate(Node*) {
   logLine("APP LINK : %s", storeLink_.c_str());
   DeviceInfo::Instance().OpenUrl(storeLink_);
@@ -173,8 +174,8 @@ void GCLoginCenter::checkClientAccountID() {
   const std::string account = restoreAccount();
   autoLogin_ = !account.empty() && account != "FALSE";
   if (autoLogin_) return autoLoginCheck();
-  LocalPushManager::Instance().unsetAll();     // the game may set notifications even after a sign-out
-  if (!account.empty()) return openChooser();  // the player has signed out
+  LocalPushManager::Instance().unsetAll();     // the game may have set notifications after the sign-out
+  if (!account.empty()) return openChooser();  // "FALSE": the player has signed out
   if (isKakaoEdition()) return LoginToKakao();
   logLine("GAMECENTER LOGIN");
   waitForSignIn();
@@ -185,8 +186,8 @@ void GCLoginCenter::checkClientAccountID() {
 void GCLoginCenter::waitForSignIn() { scheduleOnce(&GCLoginCenter::stopWaiting, kPatience); }
 void GCLoginCenter::stopWaiting(float) { openChooser(); }
 
-// Call this after the start of a sign-in, not before: the start makes an earlier sign-in fail, which may open
-// the chooser again.
+// Call this after starting a sign-in, not before: the start makes a sign-in that is still unanswered fail,
+// and this failure may open the chooser again.
 void GCLoginCenter::leaveChooser() {
   if (!isChoosing()) return;
   chooser_->removeFromParent();
@@ -207,7 +208,7 @@ void GCLoginCenter::openChooser() {
   if (!isRunning()) return;
   autoLogin_ = false;
   unschedule(&GCLoginCenter::stopWaiting);
-  // Kakao's sign-in button is only hidden, since Kakao may still answer a sign-in that this button started.
+  // Hides Kakao's sign-in button but keeps it, since it gets the answer to a sign-in that it has started.
   if (Node* button = getChildByTag(GCKakaoLoginLayer::kTag)) button->setVisible(false);
   if (chooser_) chooser_->removeFromParent();
   Node* chooser = GCNewGameAndContinueLayer::Layer();
@@ -236,7 +237,7 @@ void GCLoginCenter::autoLoginCheck() {
   check_ = GameCenterServer::Instance().Send(this, new GCAutoLoginCheckHandler(this), data);
 }
 
-// True when the page has closed or the login has already gone on.
+// Whether a platform's answer to a sign-in comes too late: the page has closed, or the login has gone on.
 bool GCLoginCenter::isTooLate() const {
   return !isRunning() || !(isChoosing() || isScheduled(&GCLoginCenter::stopWaiting));
 }
@@ -339,7 +340,7 @@ void GCLoginCenter::refuse(int text) {
 void GCLoginCenter::GCSignupError() { GCSignupFail(0); }
 
 void GCLoginCenter::GCSignupFail(int code) {
-  // 2 to 6: errors in the nickname, 7: no further account allowed, 0: other errors
+  // The text for each `code`. 2 to 6: errors in the nickname, 7: no further account allowed, 0: other errors
   constexpr int kTexts[] = {kGCNetworkError, 0, 18, 65, 66, 64, 17, 19};
   const bool known = code >= 0 && code < static_cast<int>(std::size(kTexts)) && kTexts[code] != 0;
   if (!known) {
@@ -381,7 +382,7 @@ void GCLoginCenter::OnDataVersionOk() {
                                     {this, &GCLoginCenter::OnVersionCheckError});
 }
 
-// The running game shows the notices that are stored here.
+// Shows a text notice at once. Picture notices are stored, and the running game shows them.
 void GCLoginCenter::OnGCNotification(const std::vector<GCNotificationInfo>& notices) {
   const int type = notices.empty() ? 0 : notices.front().type;
   if (type == kEndingNotice) return OnMaintenance(notices.front().comment);

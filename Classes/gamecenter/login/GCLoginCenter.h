@@ -24,7 +24,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void onExit() override;
   bool onKeyReleased(Key key) override;
 
-  // The "chooser" is GCNewGameAndContinueLayer.
+  // The "chooser" is GCNewGameAndContinueLayer: the buttons for a new game and for a sign-in.
   void checkClientAccountID();
   void ShowTerm(const std::vector<std::string>& info, const std::vector<std::string>& use);
   void showNewGameAndContinueGame() override;
@@ -36,13 +36,14 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void leaveChooser();        // closes the chooser while a platform signs the player in
   void gameCenterLoginOk(int);
   void faceBookLoginOk(int);
-  bool signInFailed();              // true when no message is needed
-  void GCNotUser(bool newAccount);  // opens the sign-up; `newAccount`: after a move to another server
+  bool signInFailed();  // returns true when the player needs no error message
+  // Opens the sign-up. `newAccount`: the player has moved to another game server and has no game there.
+  void GCNotUser(bool newAccount);
   void OnNewGame(Node*);
   void GameSignup();
   void CheckDataVersion(int = 0);
   void signInKnownPlayer();  // signs in at the platform; the login continues even after a failure
-  void GCLoginOk();          // finishes open purchases, then starts the game
+  void GCLoginOk();          // has the server credit unfinished purchases, then starts the game
   static void startGame();
 
   // Defined in GCKakaoLogin.cpp.
@@ -52,7 +53,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   bool gameCenterLoginFailed();
   void LoginToGC();
 
-  // Called when a step has failed.
+  // The requests in GCLoginHandlers.h call these when the server refuses them or does not answer.
   void GCLoginError();
   void GCSignupError();
   void GCSignupFail(int code);
@@ -103,14 +104,14 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
 
   std::string version_, storeLink_, storeVersion_;
   int dataVersion_ = 0;
-  int stage_ = 0;  // of the progress display
+  int stage_ = 0;  // how far the download's progress display is: a Stage in GCDataUpdate.cpp
   bool wheel_ = false;
   bool autoLogin_ = false;  // the saved account is used to sign in
   int kakaoTries_ = 0;
   bool kakaoIsLate_ = false;
   CustomAssetManager downloader_{"", ""};
   Ptr<GCDataUpdateInfoManager> packages_;
-  PlatformAccount signedIn_;  // a new game is linked to this account
+  PlatformAccount signedIn_;  // the platform account of the last sign-in; a new game is linked to it
   WeakPtr<Node> chooser_;
   WeakPtr<RequestHandlerNode> signup_, check_;
 };

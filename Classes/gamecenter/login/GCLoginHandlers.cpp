@@ -28,8 +28,8 @@ void GCAutoLoginCheckHandler::OnServerList(const std::string& notice) { chooseSe
 void GCAutoLoginCheckHandler::OnAccountState(int state) { page_->GCAccountState(state); }
 void GCAutoLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(reason); }
 
-// The account stays in the settings until the player signs in or begins a new game, since the server may have
-// been started with the wrong data.
+// The unknown account stays in the settings until the player signs in or begins a new game, since the
+// operator may have started the server with the wrong data.
 void GCAutoLoginCheckHandler::OnUnknownAccount() {
   showMessage(gcText(kGCSignInAgain), {page_, &GCLoginCenter::chooseAgain});
 }

@@ -48,7 +48,8 @@ class GCSignupRequest : public Base {
   GCLoginCenter* page_;
 };
 using GCSignupHandler = GCSignupRequest<GCBaseSignupHandler>;
-using GCNewSignupHandler = GCSignupRequest<GCBaseNewSignupHandler>;  // after a move to another server
+// For a player who has moved to another game server and has no game there.
+using GCNewSignupHandler = GCSignupRequest<GCBaseNewSignupHandler>;
 
 class GCTermInfoHandler : public GCBaseTermInfoHandler {
  public:

@@ -196,7 +196,7 @@ void GCNoticePopupLayer::onExit() {
   GameAdaptor::ReturnGame(true);
 }
 
-// --- The sale
+// --- The sale of the day
 
 GCTargetNoticeLayer* GCTargetNoticeLayer::Layer(const Callback<void()>& closed) {
   return gcMake<GCTargetNoticeLayer>(closed);

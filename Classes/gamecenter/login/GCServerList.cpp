@@ -28,7 +28,7 @@ constexpr float kRowHeight = 95;
 std::string nameOf(const std::string& server) { return fillText(gcText(kServerName), {server}); }
 
 std::string stateText(int state) {
-  constexpr int kAlsoNoNewPlayers = 3;  // some servers send this for NoNewPlayers
+  constexpr int kAlsoNoNewPlayers = 3;  // some servers send 3 instead of NoNewPlayers
   if (ServerState(state) == ServerState::Closed) return gcText(kClosed);
   const bool isFull = ServerState(state) == ServerState::NoNewPlayers || state == kAlsoNoNewPlayers;
   return isFull ? gcText(kNoNewcomers) : "";
@@ -106,7 +106,7 @@ void GCServerList::setData(const Json::Value& servers) {
   reloadRows();
 }
 
-// --- The move
+// --- The move to another server
 
 void GCServerList::ask(MenuItem* row) {
   const std::string server = row->getName();

@@ -24,5 +24,5 @@ class GCServerList : public GCListPage {
   void responseServerList(const HttpResponse& response);
   void setData(const Json::Value& servers);
   void responseMoveServer(const HttpResponse& response);
-  std::string server_;  // chosen by the player
+  std::string server_;  // the number of the server to which the player wants to move
 };

@@ -4,11 +4,12 @@
 #include "engine/scene/Layer.h"
 #include "gamecenter/requests/GCLoginRequests.h"
 
-void signOut();        // signs out of Google and Facebook; the next sign-in asks for an account
+void signOut();        // signs out of Google and Facebook, which ask for an account at the next sign-in
 void forgetAccount();  // clears the stored account and its settings
 void leaveAccount();   // calls signOut and forgetAccount
-void closeAccount();   // leaves a closed account; the next player gets its undelivered purchases
-// Leaves the account, unless it is a guest's.
+// Leaves an account that has been closed. Its undelivered purchases go to the next player on this device.
+void closeAccount();
+// Leaves the account after somebody else has signed in on the publisher's platform. A guest's account stays.
 void leaveToNextPlayer();
 
 class GCWithdrawLayer : public Layer {
@@ -26,7 +27,7 @@ class GCWithdrawHandler : public GCBaseWithDrawHandler {
   void OnOk() override;
 };
 
-// Asks whether to sign out. An invisible layer only opens the login page again.
+// Asks whether to sign out. With `invisible`, it opens the login page at once, without signing out.
 class GCLogoutLayer : public Layer {
  public:
   static GCLogoutLayer* Layer(bool invisible);

@@ -152,7 +152,7 @@ void GCAddFriendsLayer::reload(int sort) {
   requestPlayers(0, kPage);
 }
 
-// The list has two columns: after an odd number of players, one more is requested for the last row.
+// The list has two columns. When the last row has only one player, the request asks for one more to fill it.
 void GCAddFriendsLayer::ReqMore() {
   requestPlayers(list_->LastIndex(), kPage + static_cast<int>(list_->RowCount() % 2));
 }
@@ -191,7 +191,8 @@ void GCAddFriendsLayer::UpdateFriendState(const std::string& userId, int relatio
   rewards_->Refresh();
   if (auto* page = dynamic_cast<GCFriendStateDelegate*>(page_.get()); page && page_->getParent())
     return page->UpdateFriendState(userId, relation);
-  // A new friend leaves the list of followers, a former friend the other lists.
+  // A follower who becomes a friend leaves the list of followers. Somebody who is no longer a friend leaves
+  // the lists of friends and of followed players.
   if (isFriend != (tab_ == kFollowers)) return;
   for (const auto& node : list_->Rows()) {
     if (static_cast<GCUserInfoNode*>(node.get())->GetID() == userId) return list_->Delete(node);
@@ -207,7 +208,7 @@ void GCAddFriendsLayer::setMessages(int left, int limit) {
 }
 
 void GCAddFriendsLayer::writeToAll() {
-  if (messageLimit_ == 0) return reload(sort_);  // the limit is unknown until the list has loaded
+  if (messageLimit_ == 0) return reload(sort_);  // the limit comes with the list, which loads again
   if (messagesLeft_ == 0) return showLimit(messageLimit_);
   WriteTo(this, kLongestMessage, new ToAllRequest(messageLimit_, {this, &GCAddFriendsLayer::messageSent}),
           GCMine());

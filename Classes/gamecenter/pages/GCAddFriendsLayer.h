@@ -50,6 +50,6 @@ class GCAddFriendsLayer : public GCTabLayer, public GCFriendStateDelegate {
   Ptr<GCList2LayerEx<GCUserInfoNode, GCMoreNode<GCAddFriendsLayer>, GCUserInfo>> list_;
   Ptr<GCRewardBar> rewards_;
   Ptr<Label> messages_;
-  WeakPtr<Node> page_;  // open over the tab
+  WeakPtr<Node> page_;  // the page that a button of this tab has opened
   int tab_ = kFriends, sort_ = 0, messagesLeft_ = 0, messageLimit_ = 0;
 };

@@ -70,7 +70,7 @@ class WriteRequest : public GCCommonBBSWriteHandler {
 
 }  // namespace
 
-// --- All boards
+// --- The list of boards
 
 GCBBSMenuLayer* GCBBSMenuLayer::Layer() { return gcMake<GCBBSMenuLayer>(); }
 

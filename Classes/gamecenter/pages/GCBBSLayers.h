@@ -44,7 +44,7 @@ class GCBBSPage : public GCPage {
   static constexpr int kPage = 20;
   bool build(int board);
   void write();
-  virtual int answeredPost() const { return 0; }  // 0: `write` makes a new post
+  virtual int answeredPost() const { return 0; }  // the post that `write` replies to; 0: a new post
   virtual void reload() = 0;
 
  private:

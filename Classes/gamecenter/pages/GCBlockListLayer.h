@@ -1,4 +1,4 @@
-// Lists the players who are blocked from the player's board or messages, each with a button to unblock.
+// Lists whom the player has blocked from writing on the board or sending messages, with buttons to unblock.
 #pragma once
 
 #include <optional>

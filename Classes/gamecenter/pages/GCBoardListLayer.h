@@ -40,7 +40,7 @@ class GCBoardListLayer : public GCTabLayer {
 
   void ShowBlockList(Node* sender);
   void Write(Node* sender);
-  // Changes the buttons of all posts of this writer.
+  // Shows the button "Unblock" (if `blocked`) or "Block" in all posts of this writer.
   void MarkBlock(const std::string& writerId, bool blocked);
   void Deleted(GCBoardCommentNode* row);
 

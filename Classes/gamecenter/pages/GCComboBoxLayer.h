@@ -1,4 +1,5 @@
-// A list from which the player chooses a row. A row's tag is its value, and its callback must close the list.
+// A list from which the player chooses a row. A row's tag is the value that the row stands for.
+// The row's callback must close the list.
 #pragma once
 
 #include <string>
@@ -20,7 +21,7 @@ class GCComboSexItem : public GCComboBoxItem {
 };
 class GCComboBirthItem : public GCComboBoxItem {
  public:
-  static GCComboBirthItem* Item(int year, const ItemCallback& callback);  // `year` 0: not set
+  static GCComboBirthItem* Item(int year, const ItemCallback& callback);  // `year` 0 reads "not set"
 };
 class GCComboPlaceItem : public GCComboBoxItem {
  public:

@@ -77,7 +77,7 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
   AddText(this, partner.nickname, 17, kGCBrown, FromCentre(-190, 122), 0, 180);
   list_ =
       decltype(list_)(GCListLayer<GCMessageDialogNode, GCBaseMoreNode, GCMessageListInfo>::Layer({800, 276}));
-  list_->pageSize = kMost + 1;  // the list needs no "more" button
+  list_->pageSize = kMost + 1;  // more than an answer has, so that no "more" button shows
   list_->setPosition(FromCentre(-400, -196));
   addChild(list_);
   if (isAdmin(partner.id)) return true;

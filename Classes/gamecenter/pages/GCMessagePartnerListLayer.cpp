@@ -139,7 +139,7 @@ void GCMessagePartnerListLayer::Active() {
   GCGameCenterInfo::Instance().ClearNewMsg();
 }
 
-// When an answer is empty, as after a refusal, the old rows stay.
+// A refusal by the server looks like an empty list. So an answer without rows removes none from the screen.
 void GCMessagePartnerListLayer::requestPartners(int index, int count) {
   GCSend<GCBaseMessageListHandler, std::vector<GCMessageInfo>&>(
       this, GCMine({{"index", index}, {"count", count}}),

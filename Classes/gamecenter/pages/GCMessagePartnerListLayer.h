@@ -30,7 +30,7 @@ class GCMessagePartnerNode : public Node {
   Ptr<Node> newMark_;
 };
 
-// Accepts slow taps and taps that slip a little.
+// A scroll view in which a touch opens a row even if it lasts long or the finger slips a little.
 class GCMessagePartnerView : public ScrollViewEx<GCMessagePartnerNode> {
  protected:
   bool isTap(const Touch& touch, bool dragged, float seconds) const override;

@@ -7,14 +7,15 @@
 #include "engine/ui/Menu.h"
 #include "gamecenter/requests/GCPageRequests.h"
 
-// A page that shows who is a friend. A mini profile over the page reports a change when it closes.
+// A page that shows which players are friends. A mini profile in which the player has added or
+// removed a friend calls UpdateFriendState of the page below when it closes.
 class GCFriendStateDelegate {
  public:
   virtual ~GCFriendStateDelegate() = default;
   virtual void UpdateFriendState(const std::string& userId, int relation) = 0;  // `relation` 1: a friend
 };
 
-// Requests a player's profile, then opens the card, unless `opener` has been removed meanwhile.
+// Requests a player's profile, then opens the mini profile, unless `opener` has been removed meanwhile.
 class GCMiniProfileHandler : public GCBaseMiniProfileHandler {
  public:
   static void Open(Node* opener, const std::string& userId);

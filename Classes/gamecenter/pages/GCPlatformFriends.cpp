@@ -109,7 +109,7 @@ void GCKakaoFriendNode::sendInvitation(int permission) {
                             patience->End();
                             countInvitation(result);
                           }};
-  // A failure shows nothing when `patience` has already ended.
+  // When `patience` has run out, the player has already seen an error, so a later failure shows none.
   const SocialFailure failed{this, [=, this] { return !patience->End() || showFailure(); }};
   SocialService::Instance().SendMessage(user_.user_id, fillText(gcText(kMessage), {user_.nickname}), done,
                                         failed);

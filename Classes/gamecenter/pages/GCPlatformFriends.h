@@ -1,4 +1,5 @@
-// The player's friends on the social platform, with buttons to invite them or to add them as friends.
+// The player's friends on the social platform, with buttons to invite them to the game or, if they
+// already play it, to add them as friends there.
 #pragma once
 
 #include <map>

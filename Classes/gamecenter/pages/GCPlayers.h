@@ -15,7 +15,7 @@ class GCNickSearchNode : public Node {
   const std::string& GetID() const { return player_.buddy_id; }
   int GetIndex() const { return player_.idx; }
   void ShowFriend(bool isFriend);
-  virtual void Added() { ShowFriend(true); }  // called after the button added the player
+  virtual void Added() { ShowFriend(true); }  // called when the button has made this row's player a friend
 
  protected:
   Ptr<Node> add_, done_;
@@ -67,7 +67,8 @@ class GCFriendRecommendLayer : public GCPlayersPage {
   Ptr<MenuItem> filter_;
 };
 
-// Today's suggestions, or new friends. The page closes when there are none.
+// Lists today's suggested friends, or those who have lately added the player as a friend. The page closes at
+// once when there are none.
 class GCNewsPlayersPage : public GCPlayersPage {
  public:
   struct Kind;
@@ -87,6 +88,6 @@ struct GCAddFriendsListLayer {
   static GCNewsPlayersPage* Layer();
 };
 
-// `chosen` gets the number of the tapped text.
+// Lists the texts of `choices`. `chosen` gets the number that stands before the tapped text.
 void ChooseOne(Node* page, const std::string& title, const std::vector<std::pair<int, std::string>>& choices,
                const Callback<void(int)>& chosen);

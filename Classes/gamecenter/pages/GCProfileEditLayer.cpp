@@ -198,7 +198,7 @@ bool GCProfileEditLayer::Init(bool accountLink) {
   nickName_ = addField(gcText(kYourNickName), at(kNickNameAt));
   if (readPlace() < 0) writePlace(kElsewhere);
   place_->setPlaceholder(PlaceString(readPlace()));
-  place_->setPlaceholderColor(kWhite);  // the placeholder is the chosen place, not a hint
+  place_->setPlaceholderColor(kWhite);  // not pale like a hint: this placeholder is the player's place
   comment_->setString(gcText(kFirstComment));
   comment_->SetOriString(gcText(kFirstComment));
   SetSex(0);
@@ -217,7 +217,7 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
                     .hint = 370,
                     .complete = 87};
   if (!build(words, {this, &GCProfileEditLayer::EditSubmit})) return false;
-  const Size cover{202, 38};  // hides the frame of the field, since the nickname cannot be changed
+  const Size cover{202, 38};  // hides the input frame in the form's picture: nicknames cannot be changed
   ColorLayer* plate = ColorLayer::create({255, 244, 220, 255}, cover.width, cover.height);
   plate->setPlacedByCorner(false);
   plate->setPosition(at(kNickNameAt));
@@ -312,7 +312,7 @@ void GCProfileEditLayer::ChangePlace(Node* sender) {
   }
 }
 
-// The list closes after the row has handled its tap.
+// An action closes the list of choices, so that the tapped row can first handle its touch to the end.
 void GCProfileEditLayer::PickSex(Node* row) {
   runAction(Actions::call({this, &GCProfileEditLayer::closeList}));
   SetSex(row->getTag());

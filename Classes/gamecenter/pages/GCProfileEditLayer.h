@@ -1,4 +1,5 @@
-// The form for the player's public profile. Whoever opens the form also sets the request that sends it.
+// The form for the player's public profile. Whoever opens the form must call SetRequestHandler with the
+// request that sends the profile.
 #pragma once
 
 #include <json/json.h>
@@ -32,13 +33,15 @@ class GCPopup;
 class GCProfileEditLayer : public BaseLayer {
  public:
   static constexpr int kTag = 20012;
-  // For a new player. `accountLink`: the account exists, but has no game on this server yet.
+  // The form to sign up a new player. `accountLink`: the player's account exists, but has no game on this
+  // server yet.
   static GCProfileEditLayer* Layer(bool accountLink = false);
   static GCProfileEditLayer* Layer(const GCEditProfileInfo& profile);
   bool Init(bool accountLink);
   bool Init(const GCEditProfileInfo& profile);
   void SetRequestHandler(RequestHandlerNode* request) { request_ = request; }
-  void SetOwner(const PlatformAccount& owner) { owner_ = owner; }  // the account that will own the new game
+  // `owner`: the platform account with which a new player signs up.
+  void SetOwner(const PlatformAccount& owner) { owner_ = owner; }
 
   void ChangePhoto(Node* sender);
   void GetPhotoFromAlbum(Node* sender);
@@ -60,9 +63,9 @@ class GCProfileEditLayer : public BaseLayer {
   void UpdatePhotoWithCurrentImg(float elapsed);
   void UpdateKakaoPhoto(const HttpResponse& response);
 
-  void Submit(Node* sender);  // sign up
+  void Submit(Node* sender);  // signs a new player up
   void NickNameAgree(Node* sender);
-  void EditSubmit(Node* sender);  // change the profile
+  void EditSubmit(Node* sender);  // sends the changed profile
   void onExit() override;
   bool onTouchBegan(Touch* touch) override;
   bool onKeyReleased(Key key) override;
@@ -82,8 +85,8 @@ class GCProfileEditLayer : public BaseLayer {
   Json::Value updateBody() const;
   void send(const Json::Value& body);
 
-  std::string photo_;    // to upload; may be empty
-  bool picked_ = false;  // the player has chosen a photo
+  std::string photo_;    // the bytes of the picture file to upload; empty: none
+  bool picked_ = false;  // the player has chosen a new photo in this form
   WeakPtr<GCComboBoxLayer> list_;
   WeakPtr<Node> popup_;
   Ptr<Menu> tapAreas_;

@@ -16,7 +16,8 @@ namespace {
 enum RowKind { kOthers, kOwn, kNotYet };
 enum Scope { kWeek, kFriends, kEver };
 struct Category {
-  int text, code, value;  // `value`: number of a text like "%d gold" for the points; 0: the points are XP
+  // `value`: the number of the text that shows a player's points, such as "%d gold"; 0: the points are XP.
+  int text, code, value;
 };
 constexpr int kGold = 271, kTimes = 220;
 constexpr Category kCategories[] = {

@@ -148,7 +148,7 @@ bool GCRewardListLayer::Init(GCRewardKind kind, const std::vector<GCRewardInfo>&
   const float height = kRow * static_cast<float>(std::clamp<size_t>(rewards.size(), 1, isTall ? 4 : 3));
   auto* list = GCListLayer<GCRewardListNode, GCBaseMoreNode, GCRewardInfo>::Layer({360, height});
   list->setPosition(FromCentre(-180, top - 60 - height));
-  list->pageSize = static_cast<int>(rewards.size()) + 1;  // the list needs no "more" button
+  list->pageSize = static_cast<int>(rewards.size()) + 1;  // a page that is not full gets no "more" button
   addChild(list);
   list->Add(rewards);
   setKeypadEnabled(true);

@@ -12,7 +12,7 @@ enum class GCRewardKind { Friends = 0, Sharing = 1 };
 
 class GCRewardBar : public Node {
  public:
-  // A second line of text, which shows only while the next reward is not reached.
+  // The bar's second line of text. It hides while a reward can be taken, and when all have been taken.
   struct Note {
     std::string text;
     Color color;

@@ -1,4 +1,4 @@
-// Opens the input pad over the game, to write one message to a player.
+// Opens the pad for typing over the game, so that the player can send one message to another player.
 #pragma once
 
 #include <string>

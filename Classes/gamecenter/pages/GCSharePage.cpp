@@ -20,11 +20,12 @@
 namespace {
 
 constexpr int kShare = 24, kADay = 349, kShared = 350;
-constexpr int kNoPlatform = -10000;  // the status when the platform gave no readable answer
+constexpr int kNoPlatform = -10000;  // Facebook::Status if the platform layer gave no readable answer
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
 
-// `counted` gets the text to show: "Shared!", or the reason why the story does not count.
+// Tells the server that the player has shared a story. `counted` gets the text to show: "Shared!", or the
+// reason why the story does not count.
 class CountRequest : public GCBaseFacebookShareHandler {
  public:
   explicit CountRequest(const Callback<void(const std::string&)>& counted) : counted_(counted) {}
@@ -72,7 +73,7 @@ void GCShareBar::share() {
 void GCShareBar::requestReward(int done) {
   const std::string& story = Facebook::Instance().PostID();
   if (done != 1 || story.empty()) return;
-  logLine("FaceBook Post ID");  // the id is not logged, since it contains the account
+  logLine("FaceBook Post ID");  // the id is not logged, since it contains the player's account
   GameCenterServer::Instance().SendAlways(this, new CountRequest({this, &GCShareBar::showCounted}),
                                           GCMine({{"post_id", story}}));
 }

@@ -7,7 +7,7 @@
 
 class GCRewardBar;
 
-// The next reward, and the button to share.
+// A bar that shows the next reward for sharing, and has the button to share a story.
 class GCShareBar : public Node {
  public:
   bool Init();

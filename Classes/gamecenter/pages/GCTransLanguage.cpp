@@ -165,7 +165,7 @@ void GCTransLanguage::closeList() {
   if (list_) list_->removeFromParent();
 }
 
-// The list closes after the row has handled its tap.
+// An action closes the list of languages, so that the tapped row can first handle its touch to the end.
 void GCTransLanguage::selectSourceLanguage(Node* row) {
   SettingsStore::instance().setInt(kSource, row->getTag());
   setLabelSpriteName(sourceButton_, nameOf(row->getTag()));

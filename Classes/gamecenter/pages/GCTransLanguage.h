@@ -22,7 +22,8 @@ class GCTransLanguage : public GCPage {
   void selectSourceLanguage(Node* row);
   void selectTargetLanguage(Node* row);
   void clickTrans(Node* sender) { requestTransLanguage(); }
-  static int getLanguageCode(int languageType);  // this page's number for a language of the game
+  // Turns the game's number of a language into the number that the translation page uses for it.
+  static int getLanguageCode(int languageType);
   void onExit() override;
 
  private:

@@ -9,7 +9,7 @@ class GCCommonWriteHandler : public GCBaseMessageWriteHandler {
   void OnFail(int code) override;
 
  protected:
-  static int textOf(int code);  // the number of the text for a refusal
+  static int textOf(int code);  // the number of the text that explains the refusal `code`
 };
 
 class GCCommonAddFriendHandler : public GCBaseAddFriendHandler {

@@ -10,7 +10,8 @@ namespace {
 
 using Server = GCBaseRequest::Server;
 
-// A text of an answer, and where to store it.
+// A field of the server's answer, and where to store its text: in GCGameCenterInfo, and for some fields also
+// in a setting of this device.
 struct Kept {
   const char* field;
   void (GCGameCenterInfo::*set)(const std::string&);

@@ -54,7 +54,7 @@ void GCTextRequest::Write(const std::string& text) {
 void GCTextRequest::onResult(int code, const Json::Value& answer) {
   if (code == good_)
     unsentTexts.erase(address());
-  else  // for the old key, the server would only repeat its refusal
+  else  // a new key, since the server answers the old one with the same refusal
     unsentTexts[address()].key = MyUtil::gettimekey();
   GCCodedRequest::onResult(code, answer);
 }

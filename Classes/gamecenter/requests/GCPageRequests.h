@@ -31,7 +31,7 @@ class GCTextRequest : public GCCodedRequest {
   // `field`: the name of the text in the request.
   GCTextRequest(const char* name, const char* endpoint, int good, const char* field = "text")
       : GCCodedRequest(name, endpoint, good), field_(field) {}
-  std::string Unsent();  // the kept text; empty if there is none
+  std::string Unsent();  // the text that the server has not accepted yet; empty if there is none
   void Write(const std::string& text);
 
  protected:
@@ -237,8 +237,8 @@ class GCBaseFriendListHandler : public GCBaseRequest {
 class GCBaseUserRelationHandler : public GCBaseRequest {
  public:
   GCBaseUserRelationHandler();
-  // `users`: the game's user ids by the platform's. `excluded`: the `hashed_talk_user_id` of each friend who
-  // may not be invited.
+  // `users`: finds a friend's user id in the game by the friend's id at the platform. `excluded`: the
+  // `hashed_talk_user_id` of each friend who may not be invited.
   virtual void OnOk(const std::map<std::string, std::string>& users, const std::set<std::string>& excluded) {}
 
  protected:

@@ -35,7 +35,7 @@ class GameCenterServer {
   static GameCenterServer& Instance();
   // Adds the request to the page, sends it, and shows the loading circle until the answer.
   RequestHandlerNode* Send(Node* page, const Ptr<RequestHandlerNode>& node, const Json::Value& data);
-  // Sends the request even when the page has closed.
+  // Like `Send`, but also sends the request when the page has closed already. Then the answer is ignored.
   void SendAlways(Node* page, const Ptr<RequestHandlerNode>& node, const Json::Value& data);
   // For a request that is on its page already. Call GCLoadingCircle::Show first; the answer hides the circle.
   void Request(RequestHandlerNode* node) { send(node, true); }

@@ -12,8 +12,8 @@ class GCGameErrorPopup : public GCPopup {
 // Says that the server cannot be reached. "Yes" starts the login again, "No" ends the application.
 GCPopup* NoServerPopup();
 
-// Errors of the social platforms. The button ends the application, unless the player is choosing how to
-// sign in.
+// Tells the player about an error of a social platform. The button ends the application, unless the player
+// is choosing how to sign in.
 class GCKakaoPopup : public GCPopup {
  public:
   static void PopupNotAuthError();

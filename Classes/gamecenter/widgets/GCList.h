@@ -1,11 +1,11 @@
-// Long lists of server data that grow page by page:
+// Long lists of records that the server sends in portions, called pages:
 //
 //   list_ = GCListLayer<PostRow, MorePosts, Post>::Layer({800, 313});
-//   list_->Add(firstPage);   // after a full page (pageSize) there is a "more" button under the last row
+//   list_->Add(firstPage);   // a page of `pageSize` records or more gets a "more" button under its last row
 //
 // A row is a Node with a content size and its origin in the middle. Its `Init` gets the record. The "more"
-// button (GCMoreNode<Page>) calls `ReqMore` of the game-center page, which requests the rows after `lastNode`
-// and adds them.
+// button (GCMoreNode<Page>) calls `ReqMore` of `Page`, the screen with the list, which requests the records
+// after `lastNode` and adds them.
 #pragma once
 
 #include <string>
@@ -15,7 +15,7 @@
 #include "engine/ui/ScrollView.h"
 #include "gamecenter/core/GCMake.h"
 
-// Returns the page that a row is on.
+// Returns the screen (a game-center page) that contains `row`.
 template <class Page>
 Page* PageOf(const Node* row) {
   Node* node = row->getParent();
@@ -36,7 +36,6 @@ class GCMoreNode : public GCBaseMoreNode {
   void More() override { PageOf<Page>(this)->ReqMore(); }
 };
 
-// Called by ScrollViewEx for a tapped row.
 template <class Row>
 void TapRow(Row* row) {
   row->Activate();
@@ -67,11 +66,11 @@ class ScrollViewEx : public TapScrollView {
   }
 };
 
-// The part of the lists that does not depend on the kind of row.
+// The base of GCListLayer and GCList2Layer: all that does not depend on the kind of row.
 class GCPagedLayer : public Layer, public ScrollViewDelegate {
  public:
   int pageSize = 20;
-  Ptr<GCBaseMoreNode> moreNode;  // the "more" button, or null
+  Ptr<GCBaseMoreNode> moreNode;  // the "more" button; null while the list shows none
 
   void Delete(Node* row);
   void Clear();
@@ -127,7 +126,8 @@ class GCListLayer : public GCPagedList<Row, More, Record, View> {
   bool Init(const Size& view) { return this->build(new View, view, 0); }
 };
 
-// A list with two columns, each `columnOffset` from the middle. Rows beside each other need the same height.
+// A list with two columns, whose middles are `columnOffset` left and right of the middle of the list. Two
+// rows side by side need the same height.
 template <class Row, class More, class Record, class View = ScrollView>
 class GCList2Layer : public GCPagedList<Row, More, Record, View> {
  public:
@@ -137,13 +137,14 @@ class GCList2Layer : public GCPagedList<Row, More, Record, View> {
   bool Init(const Size& view, float columnOffset) { return this->build(new View, view, columnOffset); }
 };
 
-// Both kinds of list, for rows that can be tapped.
+// GCListLayer and GCList2Layer for rows that the player can tap: a tap calls `Activate` of the row.
 template <class Row, class More, class Record>
 using GCListLayerEx = GCListLayer<Row, More, Record, ScrollViewEx<Row>>;
 template <class Row, class More, class Record>
 using GCList2LayerEx = GCList2Layer<Row, More, Record, ScrollViewEx<Row>>;
 
-// Adds a new list to its page: AddList(this, list_, FromCentre(-400, -190), {800, 340}).
+// Creates a list, adds it to `page` and keeps it in `list`:
+// AddList(this, list_, FromCentre(-400, -190), {800, 340}).
 template <class List, class... Column>
 void AddList(Node* page, Ptr<List>& list, const Point& place, const Size& view, Column... offset) {
   list = List::Layer(view, offset...);

@@ -35,10 +35,10 @@ class GCListPage : public BaseLayer, public TableViewDataSource, public TableVie
   static constexpr float kWidth = 346;
   bool build(const std::string& sheet, const std::string& title, const std::string& question,
              float rowHeight);
-  virtual void ask(MenuItem* row) = 0;  // called for a tapped button
+  virtual void ask(MenuItem* row) = 0;  // called when the player taps a button of the list
   void askFirst(const std::string& question, std::function<void()> yes);
   void showNotice(const std::string& text);
-  void setBusy(bool busy);  // shows the loading circle
+  void setBusy(bool busy);  // shows or hides the loading circle
   void deselect();
   void reloadRows() { table_->reloadData(); }
 

@@ -18,7 +18,7 @@ namespace {
 
 constexpr double kSilence = 5;  // seconds before the back key can end the busy state
 
-std::vector<Callback<void()>> givenUp;  // the functions that the back key calls
+std::vector<Callback<void()>> givenUp;  // the functions given to OnBack, for the back key to call
 double shownSince = 0;
 
 void giveUp() {

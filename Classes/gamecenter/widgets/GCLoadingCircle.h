@@ -11,21 +11,22 @@ class GCLoadingCircle : public Node {
   static void Hide();
   // The back key calls `end`, but not in the first 5 seconds of the busy state.
   static void OnBack(const Callback<void()>& end);
-  static void Reset();  // ends the busy state when the game starts again
+  static void Reset();  // ends the busy state, even if several Hides are missing
   static bool IsBusy() { return count_ > 0; }
 
-  static GCLoadingCircle* Node();  // a turning wheel to show while a picture loads
+  static GCLoadingCircle* Node();  // a turning wheel for the place of a picture that is loading
   bool Init();
 
  private:
   static int count_;
 };
 
-// The busy state during a call to a platform, which may never answer: after 10 seconds `over` is called.
+// The busy state while the game waits for a social network, which may never answer. If no answer has come
+// after 10 seconds, the busy state ends and `over` is called. The back key can do the same earlier.
 class GCPatience : public Node {
  public:
   static GCPatience* On(::Node* page, const Callback<void()>& over = nullptr);
-  bool End();  // call this when the answer comes; false if the state had already ended
+  bool End();  // call this when the answer comes; false if the busy state had already ended
   void onEnter() override;
   void onExit() override;
 

@@ -30,7 +30,7 @@ Label* textLabel(const std::string& text, float width, HAlign alignment) {
   return label;
 }
 
-// Returns the place for the buttons.
+// Adds a frame with the text, which scrolls when it is long. Returns the place for the buttons.
 Point addNotice(Node* popup, const std::string& text) {
   EndQuestion();
   LoadPVRCCZ("gc_popup");

@@ -1,4 +1,4 @@
-// Popups with a text and one button, some with a box to tick. The page behind can still be touched.
+// Popups with a text and one button, some with a box to tick. The page behind them can still be touched.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 #include "engine/scene/Layer.h"
 #include "engine/ui/Menu.h"
 
-// The base of these popups: the button calls `ok`, then the popup closes.
+// The base of the popups in this file: the button calls `ok`, then the popup closes.
 class GCConfirmPopup : public ColorLayer {
  public:
   virtual void Ok(Node* sender);
@@ -23,7 +23,8 @@ class GCTextNoticePopup : public GCConfirmPopup {
   bool Init(const std::string& text, const ItemCallback& ok);
 };
 
-// A notice with a box "don't show again today". If the box was ticked earlier today, `ok` is called at once.
+// A notice with a box "don't show again today". If the player has already ticked it today, nothing shows, and
+// `ok` is called at once.
 class GCCheckBoxNoticePopup : public GCConfirmPopup {
  public:
   static GCCheckBoxNoticePopup* Popup(const std::string& text, const std::string& settingKey,

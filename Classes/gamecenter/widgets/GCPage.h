@@ -22,7 +22,7 @@ class GCPage : public ColorLayer {
  protected:
   void setTitle(const std::string& title);
   bool buildScreen(const std::string& title);
-  // Adds tabs to the awning, their middle `fromRight` from the right edge.
+  // Adds a row of tabs to the awning. The middle of the row is `fromRight` away from the screen's right edge.
   void addTabs(const std::vector<MenuItem*>& tabs, float fromRight, float gap = 0);
   bool buildWindow(const std::string& title, float titleRoom = 250);
 
@@ -41,7 +41,8 @@ inline constexpr uint8_t kGCDim = 110;  // opacity of the shade behind a window
 
 // Returns the point that is {x, y} away from the middle of the screen.
 Point FromCentre(float x, float y);
-Sprite* AddSprite(Node* page, const std::string& frame, const Point& place);  // null if there is no picture
+// Returns null if no picture is called `frame`.
+Sprite* AddSprite(Node* page, const std::string& frame, const Point& place);
 // Adds a line of text that fits `width`. `place` is its left end (anchor 0), middle (0.5) or right end (1).
 Label* AddText(Node* page, const std::string& text, float fontSize, const Color& color, const Point& place,
                float anchor, float width, const char* font = kTextFont);

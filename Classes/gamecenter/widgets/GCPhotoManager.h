@@ -17,10 +17,10 @@ class GCPhotoManager : public Ref {
  public:
   static GCPhotoManager& Instance();
   void LoadTexture(const std::string& url, GCPhoto* photo);
-  // May use the photo that the game has already loaded for `userId`.
+  // Instead of the photo at `url`, this may show one that the game has already loaded for `userId`.
   void LoadTexture(const std::string& userId, const std::string& url, GCPhoto* photo);
   Texture* GetTexture(const std::string& url) const;    // null if not loaded
-  void Remove(const std::string& url, GCPhoto* photo);  // cancels LoadTexture
+  void Remove(const std::string& url, GCPhoto* photo);  // `photo` stops waiting for `url`
   void RemovePhoto(const std::string& url);             // forgets the loaded photo
   void Clear();
 
@@ -33,6 +33,7 @@ class GCPhotoManager : public Ref {
 
   std::map<std::string, std::vector<WeakPtr<GCPhoto>>> waiting_;
   std::set<std::string> fetched_;
-  std::map<std::string, std::weak_ptr<std::string>> running_;  // expired: the download got no answer
+  // The downloads by URL. An expired pointer belongs to a download that ended without an answer.
+  std::map<std::string, std::weak_ptr<std::string>> running_;
   std::deque<std::string> queue_;
 };

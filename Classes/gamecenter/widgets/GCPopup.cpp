@@ -102,7 +102,8 @@ bool GCPopup::onKeyReleased(Key key) {
 // Closes the popup after the key event, since the callback may close or open whole pages.
 void GCPopup::closeByKeyBackManager() { runAction(Actions::call({this, &GCPopup::OkClose})); }
 
-// Popups and pages call this when they open, since the "Yes" behind them could still be tapped.
+// Popups and pages call this when they open, since the "Yes" of a question behind them could still
+// be tapped.
 void EndQuestion() {
   const Ptr<GCPopup> question = lastQuestion().get();
   if (question && question->isRunning()) question->OkClose(nullptr);

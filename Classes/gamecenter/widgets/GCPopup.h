@@ -43,7 +43,7 @@ void AddGlobalPopup(GCPopup* popup);
 // A notice. Its button and the back key end the application.
 GCPopup* QuitPopup(const std::string& message);
 
-// A question whose "Yes" tries again; "No" and the back key end the application.
+// A question whose "Yes" calls `again`; "No" and the back key end the application.
 GCPopup* TryAgainPopup(const std::string& question, const ItemCallback& again);
 
 void QuitGame();

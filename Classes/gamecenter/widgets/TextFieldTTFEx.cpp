@@ -217,7 +217,7 @@ void TextFieldTTFEx::closePad() {
   setPlaceholder(look_.placeholder);
 }
 
-// A field that is removed keeps the text from before the editing.
+// A field that is removed while its pad is open keeps the text from before the editing.
 void TextFieldTTFEx::onExit() {
   if (padOpen_) {
     closePad();
@@ -229,7 +229,7 @@ void TextFieldTTFEx::onExit() {
 void TextFieldTTFEx::editBoxBegan(EditBox* box) { logLine("ED : begin"); }
 void TextFieldTTFEx::editBoxEnded(EditBox* box, EditEnd how) { logLine("ED : end"); }
 
-// --- The field as its own delegate
+// --- The methods of TextFieldDelegate
 
 bool TextFieldTTFEx::onTextFieldAttach(TextField* field) {
   scheduleOnce(&TextFieldTTFEx::InputPad, 0.1f);
@@ -252,7 +252,7 @@ bool TextFieldTTFEx::onTextFieldDelete(TextField* field, const std::string& text
 
 bool TextFieldTTFEx::onTextFieldDetach(TextField* field) { return DoneInput(); }
 
-// --- The buttons and the back key
+// --- The buttons beside the pad, and the back key
 
 GCInputConfirmMenu* GCInputConfirmMenu::Menu(const ItemCallback& complete, const ItemCallback& cancel) {
   return gcMake<GCInputConfirmMenu>(complete, cancel);

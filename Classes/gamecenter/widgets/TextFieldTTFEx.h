@@ -1,4 +1,5 @@
-// Shows the beginning of a text, which the player edits on a pad at the top of the screen.
+// A text field that shows only the beginning of its text. To edit the text, the player gets a large sheet,
+// the pad, at the top of the screen.
 #pragma once
 
 #include <string>
@@ -16,8 +17,8 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   void SetMaxLen(int characters);
   void SetShortLen(int characters) { shortLen_ = characters; }
   void SetOriString(const std::string& text) { text_ = text; }
-  const std::string& OriString() const { return text_; }  // the whole text
-  // `done` and `cancelled` get the field.
+  const std::string& OriString() const { return text_; }  // the whole text, not only its visible beginning
+  // When the player has finished or cancelled the editing, `done` or `cancelled` is called with this field.
   void SetOnCompleteDelegate(const ItemCallback& done, const ItemCallback& cancelled);
 
   bool attachWithIME();  // opens the pad
@@ -30,7 +31,7 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   void InputPad(float elapsed);
   void Confirm(Node* sender);
   void Cancel(Node* sender);
-  bool DoneInput();  // true: the pad stays open
+  bool DoneInput();  // true: the pad stays open, since the text is blank
   void onExit() override;
 
   void editBoxBegan(EditBox* box) override;
@@ -44,7 +45,7 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   bool onTextFieldDetach(TextField* field) override;
 
  private:
-  // How the field looks on its page.
+  // How the field looks while the pad is closed.
   struct Look {
     Point position;
     Size box;

@@ -119,7 +119,7 @@ void VerticalLayer::onTouchEnded(Touch* touch) {
   const Point place = convertToNodeSpace(touch->getLocation());
   float way = place.y - touchStart_.y;
   if (pressed_ && itemAt(place) == pressed_.get() && std::abs(way) <= kTapWay) {
-    enabled_ = false;  // two quick taps choose only one item
+    enabled_ = false;  // so that two quick taps choose only one item
     pressed_->activate();
   } else if (Clock::seconds() - pressedAt_ < kFlickTime && std::abs(way) > kFlickWay) {
     StartAccelScroll(way);

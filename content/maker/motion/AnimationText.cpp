@@ -11,7 +11,7 @@ namespace {
 constexpr double kDegree = 3.14159265358979 / 180;
 
 // Replaces each "$name" by its value: "$costType" before "$cost", which would match inside it.
-// "$one(a|b|c)" becomes "a" in the first copy of an animation, "b" in the second, and so on.
+// "$one(a|b|c)" becomes "a" in the first animation that a "for" line makes, "b" in the second, and so on.
 std::string fillIn(std::string text, const Cells& cells) {
   for (auto cell = cells.rbegin(); cell != cells.rend(); ++cell) {
     const std::string name = "$" + cell->first;
@@ -69,7 +69,7 @@ bool readPoseValue(const std::string& name, const std::string& text, Pose& pose)
   return true;
 }
 
-// Reads a key like "10 at=0,-20 turn=90 out".
+// Reads a key frame like "10 at=0,-20 turn=90 out", which begins with the number of the frame.
 bool readKey(const TextLine& line, const std::string& text, std::vector<PoseKey>& keys) {
   PoseKey key = keys.empty() ? PoseKey{} : keys.back();
   key.ease = Ease::Smooth;
@@ -161,7 +161,7 @@ class Builder {
     return true;
   }
 
-  // Reads "[name=]picture [on=other] [every=30,10] : KEY | KEY ..."
+  // Reads how a thing moves in a section: "[name=]picture [on=other] [every=30,10] : KEY | KEY ..."
   bool readTrack(const TextLine& line) {
     auto& tracks = out_.sections.back().tracks;
     size_t colon = line.text.find(':');
@@ -219,7 +219,8 @@ double shape(Ease ease, double t) {
   return (1 - std::cos(t * M_PI)) / 2;
 }
 
-// Returns false before the first key, when the thing is not there yet.
+// Computes the pose of the track's thing in a frame. Returns false before the first key frame, where the
+// thing does not show.
 bool poseAt(const StageTrack& track, int frame, Pose& pose) {
   if (track.every > 0) frame = (frame + track.ahead) % track.every;
   if (frame < track.keys.front().frame) return false;
@@ -253,7 +254,8 @@ int part(double share) { return static_cast<int>(std::lround(std::clamp(share, 0
 
 using Fragments = std::map<std::string, std::vector<TextLine>>;
 
-// Reads "use FRAGMENT key=value ..." and adds the fragment's lines with "$key" filled in; "~" is a blank.
+// Reads "use FRAGMENT key=value ..." and adds the fragment's lines with "$key" filled in. A "~"
+// in a value stands for a blank.
 bool use(const TextLine& line, const std::vector<std::string>& words, const Fragments& fragments,
          std::vector<TextLine>& into) {
   auto fragment = fragments.find(words[1]);
@@ -328,7 +330,7 @@ SamAnimation playAnimation(const WrittenAnimation& written, std::string& problem
   for (const auto& [name, picture] : written.pictures) {
     numbers[name] = static_cast<int>(out.images.size());
     const Size& size = picture.line.size;
-    // The name has no folder here, since the game adds the animation's folder.
+    // The picture's name is written without its folder: the game adds the folder of the animation.
     out.images.push_back({std::filesystem::path(picture.line.name).filename().string(), size.width,
                           size.height, size.width * picture.pivotX, size.height * picture.pivotY});
   }
@@ -347,7 +349,7 @@ SamAnimation playAnimation(const WrittenAnimation& written, std::string& problem
         staged[i].place = parent.place * placeOf(pose);
         staged[i].alpha = parent.alpha * pose.alpha;
         if (track.picture == "nothing") continue;
-        // A thing that is not there yet is written as invisible, to keep its place in the order.
+        // A thing that does not show yet is written as invisible, so that those after it keep their numbers.
         int alpha = staged[i].there ? part(staged[i].alpha) : 0;
         SamColour colour{part(pose.red), part(pose.green), part(pose.blue), alpha};
         if (alpha == 0) colour = {255, 255, 255, 0};

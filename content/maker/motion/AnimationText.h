@@ -12,7 +12,7 @@
 
 struct Pose {
   double x = 0, y = 0, scaleX = 1, scaleY = 1, turn = 0, alpha = 1;
-  double slant = 0;  // how much lower the right side is, as a share of the width
+  double slant = 0;  // how much lower the picture's right side is than its left side, as a share of its width
   double red = 1, green = 1, blue = 1;
 };
 
@@ -21,7 +21,7 @@ enum class Ease { Smooth, Linear, In, Out, Back, Bounce, Step };
 struct PoseKey {
   int frame = 0;
   Pose pose;
-  Ease ease = Ease::Smooth;  // how the thing moves to this key
+  Ease ease = Ease::Smooth;  // how the thing moves from the key before to this one
 };
 
 // How one thing moves during a section.
@@ -29,7 +29,7 @@ struct StageTrack {
   std::string name, picture;
   int parent = -1;  // index of the track that this one moves with; -1: none
   int every = 0;    // frames after which the keys are repeated; 0: never
-  int ahead = 0;    // how many frames ahead the repeated keys start
+  int ahead = 0;    // the frame of the repeated keys with which the section begins
   std::vector<PoseKey> keys;
 };
 
@@ -48,7 +48,7 @@ struct WrittenAnimation {
   std::string where;
   std::string name;  // the ".sam" file's path without ".sam"; in a pack only the name, such as "bike"
   std::string sheet;
-  std::string pack;  // the pack with the ".sam"; empty: no pack
+  std::string pack;  // path of the pack that gets the ".sam"; empty: the ".sam" is a file of its own
   Size size;
   double originX = 0.5, originY = 0.5;  // where "at=0,0" is, as a share of the size
   int rate = 30;
@@ -58,7 +58,8 @@ struct WrittenAnimation {
 
 // The texts that replace "$name" in a written animation, by name.
 using Cells = std::map<std::string, std::string>;
-// Finds the records for a line "for TABLE column=value". Each record gives one copy of the animation.
+// Finds the records for a line "for TABLE column=value". Each record gives one copy of the animation
+// below that line.
 using FindCells = std::function<bool(const std::string& table, const std::string& column,
                                      const std::string& values, std::vector<Cells>& found)>;
 

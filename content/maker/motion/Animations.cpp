@@ -13,7 +13,7 @@ class Tables {
  public:
   explicit Tables(const MakerPaths& paths) : paths_(paths) {}
 
-  // `values` are parted by commas.
+  // Adds the cells of each record whose `column` has one of the `values`, which are parted by commas.
   bool find(const std::string& name, const std::string& column, const std::string& values,
             std::vector<Cells>& found) {
     TsvTable& table = tables_[name];
@@ -34,8 +34,9 @@ class Tables {
   std::map<std::string, TsvTable> tables_;
 };
 
-// Replaces "stock TYPE PICTURE" by the picture's recipe from the stock. More words, such as "tile=48 dir=2",
-// go into a recipe that begins with "ground". For a person, "stock TYPE PICTURE head" gives only the head.
+// Replaces "stock TYPE PICTURE" by the picture's recipe from content/pictures/stock. Words behind PICTURE,
+// such as "tile=48 dir=2", are added to a recipe that begins with "ground". With "head" there, the recipe
+// of a person gives only the head.
 std::string stockRecipe(const Stock& stock, const std::string& recipe) {
   auto words = splitWords(recipe);
   if (words.size() < 3 || words[0] != "stock") return recipe;
@@ -50,7 +51,8 @@ std::string stockRecipe(const Stock& stock, const std::string& recipe) {
   return found;
 }
 
-// A shared picture is added once, and must look the same in all animations.
+// Adds an animation's pictures to its sheet. A picture that several animations share is added once, and must
+// look the same in all of them.
 bool addPictures(const WrittenAnimation& animation, const Stock& stock, PictureGroup& sheet,
                  std::map<std::string, std::string>& recipes) {
   sheet.target = animation.sheet;

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double kGap = 2;  // points between two tiles of the picture
+constexpr double kGap = 2;  // points between two tiles in the PNG file of a map's tiles
 
 struct Tile {
   char letter = 0;
@@ -26,7 +26,7 @@ struct Map {
   std::string path;
   Size tiles, tile;
   Size picture;  // the size of each tile's picture
-  Size offset;   // from the tile's lower left corner to the picture's; y runs down
+  Size offset;   // from a tile's lower left corner to that of its picture; y runs down
   std::vector<Tile> letters;
   std::vector<MapLayer> layers;
 };

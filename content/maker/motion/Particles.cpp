@@ -10,7 +10,7 @@ namespace {
 
 struct Effect {
   PictureGroup picture;
-  std::string list;  // path of the property list
+  std::string list;  // path of the ".plist" with the values
   std::map<std::string, std::string> values;
 };
 

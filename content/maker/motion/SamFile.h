@@ -29,7 +29,8 @@ struct SamObject {
 struct SamImage {
   std::string name;
   double width = 0, height = 0;
-  double pivotX = 0, pivotY = 0;  // from the upper left corner to the point that a SamPlace puts at (x, y)
+  // The point of the image that SamPlace::x and y place, measured from the image's upper left corner.
+  double pivotX = 0, pivotY = 0;
 };
 
 struct SamAnimation {

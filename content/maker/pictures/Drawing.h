@@ -25,7 +25,7 @@ struct TextLook {
   Colour fill{1, 1, 1};
   Colour outline{};
   double outlineWidth = 0;  // 0: no outline
-  double depth = 0;         // height of the dark sides below the letters
+  double depth = 0;         // height of the dark sides that make the letters look thick; 0: flat letters
   const char* family = "Noto Sans";
   bool bold = true;
 };

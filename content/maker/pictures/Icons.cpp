@@ -1,4 +1,4 @@
-// Adds icons, most of them for records of content/data, and some pictures of mini-games.
+// Lists the icons to draw, most of them for records of content/data, and some pictures of mini-games.
 #include <cstdio>
 #include <set>
 
@@ -110,8 +110,8 @@ bool addPaymentIcons(const std::filesystem::path& data, std::vector<PictureGroup
   return true;
 }
 
-// When the wheel is turned clockwise by an angle between a sector's `startAngle` and `endAngle`, this sector
-// is at the top.
+// Adds the roulette's wheel. A clockwise turn by an angle between a sector's `startAngle` and `endAngle`
+// brings this sector to the top.
 bool addRouletteWheel(const std::filesystem::path& data, std::vector<PictureGroup>& groups) {
   TsvTable table;
   if (!readTsv(data / "rouletteData.tsv", table)) return false;

@@ -21,14 +21,15 @@ struct IsoPart {
   bool shadow = false;
   double size = 1;     // greatest width and height of a Standing picture, in tile widths
   double line = 2;     // the width of the outline, in points; 0: none
-  double shade = .22;  // how much darker the shaded side is
+  double shade = .22;  // how much darker than `side` the shaded side is
 };
 
 class IsoScene {
  public:
-  // `direction` counts quarter turns.
+  // Makes a ground of `tiles`, and turns it with all parts on it by `direction` quarter turns.
   void setGround(Size tiles, int direction);
-  // `tileWidth` is in points; 0: as large as the box allows. `rise` stretches the heights.
+  // `tileWidth` is in points; with 0 the scene is as large as the box of `paint` allows. `rise`
+  // multiplies IsoPoint::up of all parts.
   void setScale(double tileWidth, double rise) {
     tileWidth_ = tileWidth;
     rise_ = rise;

@@ -52,16 +52,17 @@ constexpr IconGlyph kIcons[] = {
 
 constexpr char kSigns[] = "0123456789,-/%.+$";
 constexpr char32_t kGaps[] = {U'^', U'\u00A0'};
-constexpr double kMargin = 6;          // points round a glyph while it is drawn
+constexpr double kMargin = 6;          // empty points round a glyph, which are cut off after it is drawn
 constexpr double kSquareShare = 0.82;  // size of Chinese, Japanese and Korean signs, compared with digits
 constexpr double kDigitShare = 0.714;  // height of a digit in a font of size 1
 
 struct Glyph {
   char32_t sign;
-  double advance;  // points
+  double advance;  // from the start of this glyph to the next one, in points
 };
 
-// Maps characters to the texts that the fonts draw for them.
+// Maps characters to what the fonts draw for them: "×" for "*", a whole word for a levelSign(), and for most
+// the character itself.
 std::map<char32_t, std::string> textsOfSigns() {
   std::map<char32_t, std::string> texts{{U'*', "×"}};
   const auto add = [&](const std::string& signs) {

@@ -152,10 +152,10 @@ bool savePng(const Picture& picture, const fs::path& file) {
     return CAIRO_STATUS_SUCCESS;
   };
   cairo_surface_write_to_png_stream(picture.surface(), append, &png);
-  // The density belongs right behind the header, which ends at byte 33.
+  // The picture's density belongs right behind the header of the PNG file, which ends at byte 33.
   std::string density = "pHYs";
   for (int axis = 0; axis < 2; axis++) append32(density, uint32_t(kPixelsPerPoint * 72 / 0.0254 + 0.5), true);
-  density += '\1';  // the unit is a metre
+  density += '\1';  // the density is in pixels a metre
   std::string chunk;
   append32(chunk, uint32_t(density.size() - 4), true);
   chunk += density;
@@ -169,7 +169,7 @@ bool saveTexture(const Picture& picture, const fs::path& file) {
   std::string pvr;
   pvr.reserve(size_t(picture.width()) * size_t(picture.height()) * 4 + 52);
   append32(pvr, 0x03525650, false);
-  append32(pvr, 2, false);  // premultiplied
+  append32(pvr, 2, false);  // the flag for colours that are multiplied by their alpha
   pvr += "rgba\x08\x08\x08\x08";
   const int rest[] = {0, 0, picture.height(), picture.width(), 1, 1, 1, 1, 0};
   for (int value : rest) append32(pvr, uint32_t(value), false);

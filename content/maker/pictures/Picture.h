@@ -42,7 +42,8 @@ struct Colour {
 bool findColour(std::string_view name, Colour& colour);
 Colour colour(std::string_view name);
 
-// Premultiplied pixels, and a pen that draws in points from the top left.
+// Pixels whose colours are multiplied by their alpha, and a pen that draws on them. The pen measures in
+// points from the upper left corner.
 class Picture {
  public:
   Picture() = default;

@@ -42,7 +42,7 @@ bool findBrace(const std::string& text, size_t from, size_t& open, size_t& close
 
 struct Expanded {
   std::string name;
-  std::vector<size_t> places;  // the chosen index of every brace
+  std::vector<size_t> places;  // for each brace in the name, the index of the chosen text
   Texts texts;
 };
 
@@ -66,7 +66,7 @@ bool fillRecipe(std::string& recipe, const Expanded& name) {
   size_t open = 0, close = 0;
   while (findBrace(recipe, 0, open, close)) {
     std::string inside = recipe.substr(open + 1, close - open - 1);
-    size_t leader = 0;  // which brace of the name decides
+    size_t leader = 0;  // index of the name's brace whose choice this brace of the recipe follows
     if (inside.size() > 1 && inside[1] == ':' && std::isdigit(inside[0])) {
       leader = size_t(inside[0] - '1');
       inside.erase(0, 2);
@@ -102,7 +102,7 @@ bool readLine(const std::string& text, PictureLine& line) {
   return true;
 }
 
-// Each picture in a folder is a group of its own, so that several are drawn at the same time.
+// Pictures for a folder get a group each, those for a sheet share one.
 void addPicture(std::vector<PictureGroup>& groups, const std::string& target, const PictureLine& picture) {
   bool isFolder = target.ends_with("/");
   groupOf(groups, isFolder ? target + picture.name : target).lines.push_back(picture);

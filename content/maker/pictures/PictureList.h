@@ -7,8 +7,8 @@
 #include "Picture.h"
 
 struct PictureLine {
-  std::string where;  // file and line
-  std::string name;   // the name of the frame or file
+  std::string where;  // the file and line that describe the picture, for messages
+  std::string name;   // the name of the frame in its sheet, or of the PNG file
   Size size;          // in points
   std::string recipe;
 };
@@ -21,14 +21,15 @@ struct PictureGroup {
   bool isSheet() const { return target.ends_with(".plist"); }
 };
 
-// Returns "download/files/fixedImage/x" for "fixed/x", and the same with "fluid". Keeps other paths.
+// Returns "download/files/fixedImage/x" for "fixed/x", "download/files/fluidImage/x" for "fluid/x", and any
+// other path as it is.
 std::string packagePath(const std::string& shortPath);
 
-// Adds an empty group when there is none for the file.
+// Returns the group of the file at this path, a new and empty one if `groups` has none.
 PictureGroup& groupOf(std::vector<PictureGroup>& groups, const std::string& shortPath);
 
-// Expands braces: a line for "btn_{a,b}{,_p}.png" gives four pictures. Returns false and reports on stderr
-// when a brace is wrong.
+// Makes a line for each picture that the braces in a name stand for: "btn_{a,b}{,_p}.png" gives four. Returns
+// false and reports on stderr when the braces in the recipe don't fit those in the name.
 bool expandLine(const PictureLine& line, std::vector<PictureLine>& expanded);
 
 bool readPictureLists(const std::filesystem::path& folder, std::vector<PictureGroup>& groups);

@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Describes what a group's pictures depend on.
+// Returns a text that changes whenever the group's pictures must be drawn again.
 std::string printOf(const PictureGroup& group) {
   std::ostringstream text;
   text << makerPrint();
@@ -58,7 +58,7 @@ double workOf(const PictureGroup& group) {
 
 bool drawGroups(const MakerPaths& paths, std::vector<PictureGroup> groups) {
   std::erase_if(groups, [&](const PictureGroup& group) { return isDrawn(paths, group); });
-  // Draws the largest groups first, so that the cores finish at about the same time.
+  // Draws the largest groups first, so that the processor's cores finish at about the same time.
   std::stable_sort(groups.begin(), groups.end(),
                    [](const PictureGroup& a, const PictureGroup& b) { return workOf(a) > workOf(b); });
   std::atomic<bool> good = true;

@@ -1,17 +1,17 @@
-// The maker's steps for pictures.
+// The content maker's steps for pictures, number fonts and the list of countries.
 #pragma once
 
 #include "Maker.h"
 #include "PictureList.h"
 
-bool makePictures(const MakerPaths& paths);     // with icons and flags
-bool makeNumberFonts(const MakerPaths& paths);  // and the fonts for other texts
-bool makeRegions(const MakerPaths& paths);      // the countries that players can choose
+bool makePictures(const MakerPaths& paths);     // draws the pictures of content/pictures, icons and flags
+bool makeNumberFonts(const MakerPaths& paths);  // draws the number fonts, and copies all other fonts
+bool makeRegions(const MakerPaths& paths);      // writes the list of the countries that players can choose
 
 // Draws the groups that have changed since they were last drawn.
 bool drawGroups(const MakerPaths& paths, std::vector<PictureGroup> groups);
 
-// Adds icons and some pictures of mini-games.
+// Adds the icons, the roulette's wheel, and small pictures of the items that pay for other mini-games.
 bool addRecordPictures(const std::filesystem::path& source, std::vector<PictureGroup>& groups);
 
 bool addFlags(const std::filesystem::path& source, std::vector<PictureGroup>& groups);

@@ -27,7 +27,7 @@ Words split(const std::string& recipe) {
   return words;
 }
 
-// Reads "40", "3*30", "90/4", or "50%", which is half of `whole`. Returns false for a text of another kind.
+// Reads "40", "3*30", "90/4", or "50%", which is half of `whole`. Returns false for any other text.
 bool readNumber(const std::string& text, double whole, double& number) {
   char* end = nullptr;
   number = std::strtod(text.c_str(), &end);
@@ -55,7 +55,8 @@ bool readPair(const std::string& text, Size whole, Size& pair) {
          readNumber(text.substr(comma + 1), whole.height, pair.height);
 }
 
-// Reads a layer's place: at= (its middle in the whole picture), size=, inset= (a margin), move=.
+// Sets `layer.box` from the layer's options at= (its middle in the whole picture), size=, inset= (a margin)
+// and move=. Returns false when one of them is not understood.
 bool placeLayer(Layer& layer, Size frame) {
   auto pair = [&](const char* option, Size whole, Size& value) {
     auto found = layer.options.find(option);

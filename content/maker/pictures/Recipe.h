@@ -13,7 +13,7 @@
 
 enum class Press { Normal, Pressed, Disabled };
 
-// Reads the end of a picture's name, such as "_pressed" or "_disabled".
+// Finds out whether a picture shows a pressed or disabled button, from an end of its name such as "_pressed".
 Press pressOfName(std::string_view frameName);
 
 // One layer of a recipe while it is painted.
@@ -21,14 +21,14 @@ struct Layer {
   cairo_t* pen = nullptr;
   Box box;  // where to paint
   Press press = Press::Normal;
-  std::vector<std::string> words;  // parameters without a name, in their order
+  std::vector<std::string> words;  // the parameters without "=", in their order
   std::map<std::string, std::string, std::less<>> options;
   std::string problem;  // what is wrong with the parameters; empty: nothing
 
-  IsoScene* scene = nullptr;  // the parts on a `ground`
+  IsoScene* scene = nullptr;  // collects the parts on a `ground`, which are painted together
 
   Box inside;       // the room for the next layers, such as the space inside a button
-  double sunk = 0;  // how many points lower the next layers are painted
+  double sunk = 0;  // how many points lower the next layers are painted, as on a pressed button
 
   bool has(std::string_view flag) const;
   std::string word(size_t index, const char* otherwise = "") const;
@@ -43,4 +43,4 @@ Picture paintRecipe(const std::string& recipe, Size points, Press press, std::st
 
 using RecipeWord = void (*)(Layer&);
 RecipeWord findRecipeWord(std::string_view name);
-bool isScenePart(RecipeWord word);  // `ground` or a part that stands on one
+bool isScenePart(RecipeWord word);  // true for `ground` and for the parts that stand on it

@@ -20,7 +20,7 @@ std::string flagOf(const std::string& code) {
   return flag.empty() ? "🌍" : flag;
 }
 
-// 001.png, the globe, is for "Elsewhere" and for players without a country.
+// Returns the name of a flag's picture. 001.png is a globe, for "Elsewhere" and players without a country.
 std::string fileOf(size_t index, const std::string& code) {
   char name[16];
   std::snprintf(name, sizeof name, "%03zu.png", code.empty() ? 1 : index + 2);
@@ -33,7 +33,7 @@ void addTexts(pugi::xml_node dict, const std::string& key, const std::vector<std
   for (const std::string& text : texts) array.append_child("string").text() = text.c_str();
 }
 
-// "Elsewhere", which has no code, comes last.
+// Returns the countries' numbers in alphabetical order. "Elsewhere", which has no code, comes last.
 std::vector<std::string> orderOf(const TsvTable& regions, const std::vector<std::string>& names,
                                  const Language& language) {
   UErrorCode status = U_ZERO_ERROR;

@@ -81,7 +81,8 @@ Picture enlargedDrawing(const Picture& small, int times) {
   pixels -= count * 4;
   for (size_t i = 0; i < count; i++, pixels += 4) {
     Channels value = field.values[i];
-    Channels rounded = most(least(value, all(value[3])), all(0)) + 0.5f;  // a colour never exceeds its alpha
+    // Cairo keeps colours multiplied by their alpha, so none may be greater than the alpha.
+    Channels rounded = most(least(value, all(value[3])), all(0)) + 0.5f;
     for (int channel = 0; channel < 4; channel++) pixels[channel] = uint8_t(rounded[channel]);
   }
   cairo_surface_mark_dirty(large.surface());

@@ -2,5 +2,5 @@
 
 #include "Picture.h"
 
-// Enlarges a drawing, with sharp edges.
+// Returns a drawing `times` times as wide and as high, with sharp edges.
 Picture enlargedDrawing(const Picture& small, int times);

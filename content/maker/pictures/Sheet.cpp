@@ -13,7 +13,8 @@ namespace {
 
 constexpr int kGap = 2;
 
-// When the clear border is cut off, one pixel of it stays, so that scaled frames have smooth edges.
+// Returns the area of a picture that the sheet needs. When a transparent border is cut off, one pixel of it
+// stays, so that scaled frames have smooth edges.
 Picture::Area cutOutOf(const Picture& picture) {
   Picture::Area whole{0, 0, picture.width(), picture.height()};
   Picture::Area visible = picture.visibleArea();
@@ -54,7 +55,7 @@ Picture packPage(const std::vector<Frame>& frames, const std::vector<Picture::Ar
   std::iota(order.begin(), order.end(), 0);
   std::stable_sort(order.begin(), order.end(),
                    [&](size_t a, size_t b) { return cutOuts[a].height > cutOuts[b].height; });
-  // Frames that look the same share one place.
+  // Frames that look the same share one place on the page.
   std::vector<size_t> twins(frames.size()), single;
   double area = 0;
   int widest = 64;

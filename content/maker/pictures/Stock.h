@@ -1,4 +1,5 @@
-// Named recipes for the things in the restaurant and on the farm (content/pictures/stock).
+// Named drawing instructions ("recipes") for pictures of things in the restaurant and on the farm.
+// They are in content/pictures/stock.
 #pragma once
 
 #include <filesystem>
@@ -9,8 +10,8 @@ class Stock {
  public:
   bool read(const std::filesystem::path& pictures);
 
-  // `picture` is a name from the stock, a recipe, or an emoji. `objectType` gives an emoji its surroundings,
-  // such as soil under a vegetable; 0: a thing that cannot be placed.
+  // `picture` is a name from the stock, a recipe, or an emoji. An emoji gets the surroundings of its
+  // `objectType`, such as soil under a vegetable; 0 is for things that cannot be placed, as dishes.
   std::string recipeOf(const std::string& picture, int objectType) const;
 
  private:

@@ -289,7 +289,7 @@ class Player {
       if (line.instrument.pitch > 0) note.pitch = line.instrument.pitch;
       note.length = length * beat_ * 0.96;
       note.start = (start + at + late(at, step)) * beat_ +
-                   0.006 * static_cast<double>(i);  // a chord's notes are not quite together
+                   0.006 * static_cast<double>(i);  // the notes of a chord start one after the other
       note.level = level * line.level * feel(at);
       if (score_.music) note.start += 0.004 * wobble();
       playNote(line.instrument, note, *mix);
@@ -336,7 +336,7 @@ class Player {
     return std::abs(std::remainder(at / step, 2)) > 0.9 ? step * score_.swing : 0;
   }
 
-  // Returns how loud a note is played.
+  // Returns a factor for the loudness of a note on the beat `at`, so that music sounds as if played by hand.
   double feel(double at) {
     if (!score_.music) return 1;
     double weight = std::abs(std::remainder(at, score_.beats)) < 0.01 ? 1.08
@@ -364,7 +364,7 @@ bool readScores(const fs::path& folder, std::vector<Score>& scores) {
 }
 
 Track playScore(const Score& score, std::string& problem) {
-  constexpr double kRinging = 3;  // seconds after the last note
+  constexpr double kRinging = 3;  // seconds in which the last notes die away
   std::vector<std::vector<const ScorePart*>> order;
   for (const std::string& names : score.order.empty() ? std::vector<std::string>{""} : score.order) {
     std::vector<const ScorePart*>& together = order.emplace_back();

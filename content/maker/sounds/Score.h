@@ -1,4 +1,4 @@
-// Reads and plays the written sounds in content/sounds (README.md there tells how they are written).
+// Computes the sounds that are written as notes in content/sounds (README.md there tells how to write them).
 #pragma once
 
 #include <filesystem>
@@ -15,7 +15,7 @@ struct ScoreLine {
   double step = 0;  // the length of a note in beats; 0: the step of the whole score
   double at = 0;    // the start, in beats after the part's beginning
   double level = 1;
-  double shift = 0;  // half tones
+  double shift = 0;  // by how many half tones the notes are raised
   double low = 48;   // the lowest pitch for notes of chords; 48 is C3
 };
 
@@ -34,12 +34,12 @@ struct Score {
   double step = 0.1;
   double shift = 0;
   double loudness = -19;  // LUFS
-  double swing = 0;       // the delay of every second step, in steps
+  double swing = 0;       // how late notes on every second step start, as a share of a step
   std::map<std::string, ScorePart> parts;
   std::vector<std::string> order;
 };
 
 // Returns false, with a message on stderr, when a line is not understood.
 bool readScores(const std::filesystem::path& folder, std::vector<Score>& scores);
-// `problem` stays empty when all can be played.
+// `problem` receives what is wrong with the score, and stays empty when nothing is.
 Track playScore(const Score& score, std::string& problem);

@@ -52,7 +52,7 @@ double levelAt(const Instrument& i, const Note& note, double time) {
   return heldLevel(i, note.length) * std::exp(-4 * (time - note.length) / std::max(i.release, 0.002));
 }
 
-// The difference from the written pitch, in half tones.
+// Returns by how many half tones a note is off its written pitch, `time` seconds after its start.
 double driftAt(const Instrument& i, const Note& note, double time) {
   double drift = i.bend * std::exp(-3 * time / std::max(i.bendTime, 0.001));
   drift += i.slide * std::min(time / std::max(note.length, 0.001), 1.0);
@@ -200,7 +200,8 @@ Track asHeard(Track track) {
   struct Filter {
     double b0, b1, b2, a1, a2;
   };
-  constexpr Filter kEar[] = {{1.53084, -2.65098, 1.16908, -1.663655, 0.712595},  // at 44100 samples a second
+  // These numbers are right for 44100 samples a second.
+  constexpr Filter kEar[] = {{1.53084, -2.65098, 1.16908, -1.663655, 0.712595},
                              {1, -2, 1, -1.98917, 0.989199}};
   for (auto* side : {&track.left, &track.right}) {
     for (const Filter& f : kEar) {
@@ -216,7 +217,7 @@ Track asHeard(Track track) {
   return track;
 }
 
-// Returns the loudness in LUFS.
+// Returns the loudness of the whole track, or only of its loudest 0.4 s, in LUFS.
 double loudnessOf(const Track& track, bool wholePiece) {
   const Track heard = asHeard(track);
   const size_t window = wholePiece ? track.size() : kSampleRate * 2 / 5;

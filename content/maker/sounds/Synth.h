@@ -18,7 +18,7 @@ struct Instrument {
   double string = 0;        // level of a plucked string
   double brightness = 0.5;  // brightness of the plucked string, 0 to 1
   double noise = 0;         // level of filtered noise
-  double colour = 0;        // middle of the noise in Hz; 0: the note's pitch
+  double colour = 0;        // middle frequency of the noise in Hz; 0: the note's frequency
   double width = 1;         // width of the noise band; small values whistle
   double attack = 0.004;
   double decay = 0;  // time to fall to the sustain level; 0: the level stays
@@ -27,11 +27,11 @@ struct Instrument {
   double vibrato = 0, vibratoRate = 5.5;
   double bend = 0, bendTime = 0.05;  // how far off its pitch a note starts, and for how long
   double slide = 0;                  // how far off its pitch a note ends
-  double chorus = 0;                 // pitch difference between two voices, left and right
+  double chorus = 0;                 // pitch difference between a left and a right voice; 0: one voice
   double pan = 0;                    // -1 left to 1 right
-  double room = 0.2;                 // share that goes into the reverberation
+  double room = 0.2;                 // share of the sound that goes into the reverberation
   double level = 1;
-  double pitch = 0;  // of a drum, which has only this pitch; 0: no drum
+  double pitch = 0;  // the only pitch of a drum; 0: the instrument is no drum
 };
 
 // Returns false for an unknown name or a text that is not understood.

@@ -44,7 +44,7 @@ void pick(Platform& platform) {
     return platform.answer(kClass, "nativeOnFail");
   }
   static std::atomic<bool> isOpen;
-  if (isOpen.exchange(true)) return;  // the open chooser also answers this request
+  if (isOpen.exchange(true)) return;  // the file chooser that is already open answers this request, too
   // The chooser may stay open longer than the game. The engine then drops the answer.
   std::thread([&platform, &engine = platform.engine()] {
     std::string file = chooseFile();
@@ -60,6 +60,6 @@ void addImagePicker(Platform& platform) {
   machine.add(kClass, "pickFromAlbum", [&platform] { pick(platform); });
   machine.add(kClass, "pickFromCamera", [&platform] { pick(platform); });
   machine.add(kClass, "sendImg", [&platform](std::string, std::string, int) {
-    platform.answer(kClass, "nativeOnFail");  // a desktop cannot send pictures
+    platform.answer(kClass, "nativeOnFail");  // the game does not use this method
   });
 }

@@ -112,7 +112,7 @@ void addHelper(Platform& platform) {
   });
 
   machine.add(kClass, "traceUserSetId",
-              [](std::string) { trace("signed in"); });  // the id stays out of the log
+              [](std::string) { trace("signed in"); });  // the player's id stays out of the log
   for (const char* name : {"traceUserFirstTime", "traceUserRetention", "traceUserBuy"}) {
     machine.add(kClass, name, [](std::string event) { trace(event); });
   }

@@ -100,7 +100,7 @@ void addGameBar(Platform& platform) {
     return Texts{accountName(platform), accountName(platform)};
   });
   machine.add(kClass, "getFriendData", [] {
-    Texts texts(3);  // three empty texts, then four for each friend
+    Texts texts(3);  // the game skips three texts, and then reads four for each friend
     for (const auto& [name, plays] : kFriends) {
       texts.insert(texts.end(), {name, name, "", plays ? "1" : "0"});
     }

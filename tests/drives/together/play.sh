@@ -17,7 +17,8 @@ play anna &
 (play bob)
 wait $!
 
-# Bob must see the same objects as Anna. Only their y on the screen may differ, so `sed` removes it.
+# On his visit Bob must see the same objects as Anna at home. `sed` removes their y on the screen, because the
+# game shows a visited farm lower than the player's own.
 things() { grep -o 'FixedObject.*' "$1" | sed 's/, [-0-9.]*,/,/' | sort; }
 for area in diner farm; do
   diff <(things anna.$area) <(things bob.$area)

@@ -11,7 +11,7 @@ enum class Hair { Long, Short, Bushy, Bun, Bald, Scarf, Turban, Cap };
 enum class Hat { None, Cook, Straw, Captain, Felt, Wizard, Party };
 enum class Dress { Plain, Apron, Cook, Suit, Coat, Dungarees, Robe };
 
-// `sign` is the character that gives an emoji this tone.
+// The colours of a skin tone. `sign` is the character that gives an emoji this tone.
 struct Tone {
   std::string_view sign, skin, shade, hair;
 };
@@ -26,7 +26,7 @@ struct Looks {
   std::string who;
   std::string face;  // the emoji whose head is shown
   Hair hair = Hair::Short;
-  std::string_view colour;  // colour of the hair or the scarf; empty: the tone's hair colour
+  std::string_view colour;  // colour of the hair or the scarf; empty: the hair colour of `tone`
   Hat hat = Hat::None;
   Dress dress = Dress::Plain;
   Tone tone = kTones[0];
@@ -121,7 +121,8 @@ std::string without(std::string text, std::string_view sign) {
 }
 
 Looks looksOf(std::string who) {
-  constexpr std::string_view kInColour = "\uFE0F";  // asks for a coloured emoji; a skin tone replaces it
+  // This character asks for a coloured emoji. It is missing where an emoji has a skin tone.
+  constexpr std::string_view kInColour = "\uFE0F";
   Tone tone = kTones[0];
   for (const Tone& other : kTones) {
     if (who.find(other.sign) != who.npos) tone = other;
@@ -138,7 +139,7 @@ Looks looksOf(std::string who) {
   return found;
 }
 
-// The emoji of the face in the right skin tone.
+// Returns the emoji whose head is shown, in the person's skin tone.
 std::string emojiOf(const Looks& looks) {
   constexpr size_t kFirst = 4;
   return std::string(looks.face).insert(std::min(kFirst, looks.face.size()), looks.tone.sign);
@@ -165,7 +166,8 @@ double riseOf(Hat hat) {
   return 0;
 }
 
-// Draws in the coordinates of a face: x from -1 at its left edge to 1, y from 0 at its top to 1 at the chin.
+// Draws inside the box of a face or a body: x runs from -1 at the left edge to 1 at the right edge, y from 0
+// at the top to 1 at the bottom.
 struct Face {
   cairo_t* pen;
   Box box;
@@ -290,7 +292,7 @@ Box drawBackOfHead(cairo_t* pen, const Looks& looks, const Box& room) {
         neck(.14);
         strands(face, hair, .3, .86);
       }
-      // The emoji's upper part shows only cloth, so it can be used for the back as well.
+      // The upper part of the emoji shows only the turban or the cap, which look the same from behind.
       const double cloth = looks.hair == Hair::Turban ? .4 : .25;
       cairo_save(pen);
       face.block(-1.1, -.1, 1.1, cloth);
@@ -459,7 +461,7 @@ void paintLimb(cairo_t* pen, Point from, Point to, double width, const Colour& c
     roundBox(pen, {to.x - width * .74, to.y - width * .42, width * 1.4, width * .8}, width * .36);
     paintShape(pen, colour("#5a4636"), kInk, ink);
   }
-  // The cloth leaves the hand or the shoe free.
+  // The sleeve ends before the hand, and the trouser leg before the shoe.
   const double length = std::hypot(to.x - from.x, to.y - from.y),
                share = 1 - width * .62 / std::max(length, .1);
   Point hem{from.x + (to.x - from.x) * share, from.y + (to.y - from.y) * share};

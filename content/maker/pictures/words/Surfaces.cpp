@@ -79,7 +79,7 @@ void pill(Layer& layer) {
              layer.number("line", kLine));
 }
 
-// A window: a wooden frame round a sheet of paper.
+// The background of the game's windows: a wooden frame round a sheet of paper.
 void panel(Layer& layer) {
   Colour wood = layer.colourOf("frame", "wood");
   double radius = layer.number("r", 22), rim = layer.number("rim", 9), head = layer.number("head", 0);

@@ -26,7 +26,7 @@ void emoji(Layer& layer) {
     }
   }
   Box covered = drawEmoji(layer.pen, what, box, stands, tint);
-  bool isPicture = !what.empty() && (what[0] & 0x80);  // drawEmoji also draws letters and digits
+  bool isPicture = !what.empty() && (what[0] & 0x80);  // letters and digits are no emoji
   if (!covered.width || !isPicture) layer.problem = "an emoji that the font lacks: '" + what + "'";
 }
 
@@ -122,7 +122,7 @@ void dot(Layer& layer) {
   cairo_pattern_destroy(glow);
 }
 
-// from= and to= are degrees, clockwise from the top.
+// A piece of a wheel, between the angles from= and to=, which are in degrees, clockwise from the top.
 void slice(Layer& layer) {
   Box box = layer.box;
   double radius = std::min(box.width, box.height) / 2;
@@ -180,7 +180,8 @@ void rays(Layer& layer) {
   cairo_pattern_destroy(fade);
 }
 
-// The bead with the number step= is the largest; the beads before it become smaller and paler.
+// A ring of beads. The bead with the number step= is the largest; the farther a bead is behind it, the
+// smaller and paler it is.
 void spinner(Layer& layer) {
   Box box = layer.box;
   Colour bead = layer.colourAt(0, "gold");

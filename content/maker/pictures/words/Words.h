@@ -1,4 +1,4 @@
-// The words of picture recipes.
+// The words of which the recipes for pictures consist, each with the function that paints it.
 #pragma once
 
 #include <span>
@@ -19,4 +19,4 @@ std::span<const NamedWord> partWords();  // `ground`, and the parts that stand o
 
 inline const Colour kInk = colour("ink");
 inline const Colour kWhite = colour("white");
-constexpr double kLine = 2.5;  // width of outlines
+constexpr double kLine = 2.5;  // the usual width of outlines, in points

@@ -17,7 +17,7 @@ void tile(Layer& layer) {
   strokeShape(layer.pen, fill.darker(0.18), 1.5);
 }
 
-// A path around the nearest corner of a floor.
+// A path along the two sides of a floor that are nearest to the viewer.
 void lane(Layer& layer) {
   Box box = layer.box;
   double deep = layer.number("deep", 20), rise = box.width / 4;
@@ -31,7 +31,7 @@ void lane(Layer& layer) {
   fillShape(layer.pen, layer.colourAt(0, "floor"));
 }
 
-// Draws plants along the two near sides of a floor, far plants first.
+// Draws plants along the two sides of a floor that are nearest to the viewer, far plants first.
 template <typename Plant>
 void alongCorner(Layer& layer, double every, double from, Plant plant) {
   const Box& box = layer.box;
@@ -68,7 +68,7 @@ void hedge(Layer& layer) {
   });
 }
 
-// Makes all earlier layers fade out towards the lower edge of the box.
+// Makes all layers that are already painted fade out towards the lower edge of the box.
 void fade(Layer& layer) {
   const Box& box = layer.box;
   cairo_pattern_t* thinner = cairo_pattern_create_linear(0, box.y, 0, box.bottom());
@@ -163,7 +163,7 @@ void cloud(Layer& layer) {
       layer.options.count("belly") ? layer.colourOf("belly", "white") : light.mixed(colour("#8fadc6"), .5);
   const double line = layer.number("line", 0);
   struct Puff {
-    double x, y, radius;  // as shares of the cloud's height; 0, 0 is the middle of the base
+    double x, y, radius;  // as shares of the cloud's height; 0, 0 is the middle of its lower edge
   };
   constexpr Puff kPuffs[] = {
       {-.78, .27, .27}, {-.38, .46, .4}, {.16, .56, .44}, {.58, .38, .34}, {.84, .22, .22}};
@@ -228,7 +228,7 @@ void planks(Layer& layer) {
   }
 }
 
-// With box=COLOUR, each thing becomes a heap in a box of this colour.
+// Draws things side by side. With box=COLOUR, each becomes a heap of such things in a box of this colour.
 void shelf(Layer& layer) {
   cairo_t* pen = layer.pen;
   const Box& box = layer.box;
