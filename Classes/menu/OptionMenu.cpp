@@ -258,10 +258,8 @@ void OptionMenu::menuCallback(MenuItem*) {
 }
 
 bool OptionMenu::onKeyReleased(Key key) {
-  if (key != Key::Back) return false;
-  SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
-  end(kBackKey);
-  return true;
+  if (key == Key::Back) SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
+  return ButtonWindow::onKeyReleased(key);
 }
 
 bool OptionMenu::onTouchBegan(Touch* touch) { return !body()->containsWorldPoint(touch->getLocation()); }
