@@ -240,10 +240,9 @@ void OptionMenu::menuCallback(MenuItem*) {
   SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
   Json::Value list(Json::arrayValue);
   for (int kind = 0; kind < ConfigManager::kPushKinds; ++kind) {
-    Json::Value push;
+    Json::Value& push = list[kind];
     push["push_no"] = kind + 1;
     push["push_state"] = config().isPush(kind) ? 1 : 0;
-    list.append(push);
   }
   GameRequest::send({.endpoint = "set_options.php",
                      .fields = {{"options_list", list}, {"night_mode", config().isNightMode() ? 1 : 0}},
