@@ -14,7 +14,8 @@ class GameAdaptor {
   static void ReturnHome();
   static void UpdatePhoto(const std::string& userId);
   static void refreshOptionMenu();
-  // Shows a message and returns false for an ended login, maintenance or a necessary update.
+  // While the game runs, shows a message and returns false if the server's `result` means an ended login,
+  // maintenance or a necessary update.
   static bool CheckResult(int result);
   static void ClearForDataUpdate();  // empties the caches after a download of data packages
 

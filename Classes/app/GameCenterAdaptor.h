@@ -38,18 +38,18 @@ class GameCenterAdaptor {
   static std::string Utf8Ellipse(const std::string& text, int n);
 
   static void LoginErrorPopup();  // offers to sign in again
-  // The next four messages end the program when the player closes them.
+  // AppUpdatePopup to NoDataPopup end the program when the player closes them.
   static void AppUpdatePopup();
   static void DataUpdatePopup();
   static void SystemCheckPopup();
-  static void NoDataPopup();  // the game's own data cannot be read
+  static void NoDataPopup();  // says that the design data or the texts cannot be read
   static void NetworkErrorPopup(const Callback<void()>& callback);
 
-  // Both take effect at the next login.
+  // Make the game download the design data or the texts again at the next login.
   static void FetchDesignDataAgain();
   static void FetchTextsAgain();
 
-  // For the platform's game service.
+  // Report to the platform's game service, if the player has linked the account to it.
   static void UnlockAchievement(int number);
   static void SubmitScore(int score);
 

@@ -32,11 +32,11 @@ void GameCenterManager::open(BaseDelegate* caller, const std::function<Node*()>&
   scene->unschedule(kWatch);
   // A node that is not a layer is a request, which opens its page later and calls `returnGame` itself.
   if (dynamic_cast<Layer*>(page)) scene->schedule(kWatch, [this](float) { watchPage(); });
-  scene->addChild(page);  // a page without content closes at once
+  scene->addChild(page);  // a page that has nothing to show removes itself here
   if (caller && page->getParent()) caller->cover(page);
 }
 
-// A page may close without telling the game.
+// Called in every frame, since some pages close without calling `returnGame`.
 void GameCenterManager::watchPage() {
   if (page_ && page_->getParent()) return;
   if (Scene* scene = Director::instance().getRunningScene()) scene->unschedule(kWatch);
@@ -107,7 +107,7 @@ void GameCenterManager::returnGame(bool checkNotifications) {
   Callback<void()> returned = returned_;
   WeakInterface<BaseDelegate> caller = caller_;
   if (caller && page_) caller->uncover(page_.get());
-  leavePages(true);  // first, since the callback may open the next page
+  leavePages(true);  // before `returned`, which may open another page
   returned();
   if (caller && caller.get() != caller_.get()) caller->ctrBtn(true);
   if (gameCenterRunning_) return;

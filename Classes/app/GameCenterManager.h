@@ -32,7 +32,8 @@ class GameCenterManager {
   void goServerList(BaseDelegate* caller);
   void changeLanguage(BaseDelegate* caller);
 
-  // For a page that closes. Shows new notices or, without `checkNotifications`, refreshes the game.
+  // Pages call this when they close. The game then shows new notices or, without `checkNotifications`, asks
+  // the server for the player's current data.
   void returnGame(bool checkNotifications);
   void startGame();  // opens the intro at the first start, later the title
   void reLogin();

@@ -12,11 +12,12 @@
 
 namespace {
 constexpr const char* kWait = "store";
-constexpr float kPatience = 30;  // seconds
+// After so many seconds the player can use the shop again, even if the store has not answered.
+constexpr float kPatience = 30;
 
-// Stores in the settings who pays for a purchase, and which buddy a gift is for. The store does not know
-// this, and may answer after the visit, after a restart, or when another account plays. A note is found by
-// its order or, before the store has named the order, by its product.
+// Notes in the settings who pays for a purchase, and which buddy a gift is for. The store knows neither, and
+// its answer may come after the visit to the buddy, after a restart, or when another account plays. A note is
+// found by the purchase's order number or, until the store has given it one, by the product's number.
 class PurchaseNotes {
  public:
   PurchaseNotes() {
@@ -80,8 +81,8 @@ class PurchaseNotes {
   Json::Value notes_;
 };
 
-// The publisher's store has no list of unfinished purchases. So the settings contain one, in the format that
-// other stores use.
+// The publisher's store has no list of unfinished purchases. So the game keeps one in the settings, in the
+// format in which getUncompletePurchaseListPLT returns the lists of other stores.
 class PublisherSales {
  public:
   static std::string list() { return SettingsStore::instance().getText(kKey); }
@@ -168,7 +169,7 @@ std::vector<PurchaseInfo> InAppManager::takeUnfinished() {
 
 void InAppManager::leaveToNextPlayer() {
   PurchaseNotes().leaveToNextPlayer();
-  waiting_.clear();  // the game reads them again after the next login
+  waiting_.clear();  // after the next login, the game gets these purchases from the store's list again
 }
 
 void InAppManager::resumeUnfinished() {

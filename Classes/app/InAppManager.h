@@ -15,13 +15,15 @@ class InAppManager {
   void requestPurchase(BaseDelegate* caller, InAppDelegate* delegate, int productNo, int price, bool gift);
   void completePurchaseFromMarket(const PurchaseInfo& purchase);
   void failPurchaseFromMarket();
-  // Gives `game` the purchases that no open shop has received.
+  // Lets `game` report to the server those paid purchases for which no shop is open.
   void deliverWaiting(InAppDelegate* game);
-  // The player's own purchases that were paid but never finished. Gifts are left for `deliverWaiting`.
+  // Returns the unfinished purchases: paid for, but perhaps not credited by the server. Gifts, and purchases
+  // of other accounts, are left out: they wait for `deliverWaiting`.
   std::vector<PurchaseInfo> takeUnfinished();
-  // The device's next player gets what this one has paid for but not received.
+  // To be called when an account is closed. What its player has paid for but not received goes to the next
+  // player on this device.
   void leaveToNextPlayer();
-  void resumeUnfinished();  // leaves all unfinished purchases for `deliverWaiting`
+  void resumeUnfinished();  // makes all unfinished purchases wait for `deliverWaiting`
 
  private:
   void enableCaller();
@@ -37,5 +39,5 @@ class InAppAdaptor {
   static void RequestPurchase(int productNo, int price, bool gift);
   static void RequestConsume(const std::string& orderId);
   static void RequestCompletePurchase(const PurchaseInfo& purchase);
-  static std::vector<PurchaseInfo> GetUncompletePurchaseList();  // paid, but never finished
+  static std::vector<PurchaseInfo> GetUncompletePurchaseList();
 };

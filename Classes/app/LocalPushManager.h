@@ -4,10 +4,10 @@
 #include <cstdint>
 #include <string>
 
-// All times are server times.
 class LocalPushManager {
  public:
   static LocalPushManager& Instance();
+  // `time` is when the crop or dish will be ready, in the server's time.
   void setGrowComplete(int objectKey, int64_t time, const std::string& name);
   void setCookComplete(int objectKey, int64_t time, const std::string& name);
   void unset(int objectKey);

@@ -21,9 +21,8 @@ std::unique_ptr<Marrowgate3>& holder() {
   return state;
 }
 
-// The old scene still runs while `build` creates the new layer.
 void replaceWith(const std::function<Layer*()>& build) {
-  GameCenterManager::Instance().forgetCaller();  // the caller belongs to the old scene
+  GameCenterManager::Instance().forgetCaller();  // the caller is a screen of the old scene
   Scene* scene = Scene::create();
   Director::instance().replaceScene(scene);
   if (Layer* layer = build()) scene->addChild(layer);

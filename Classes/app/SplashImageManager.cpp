@@ -31,7 +31,7 @@ void SplashImageManager::refreshImageData() {
   visit_.names = list("splash_visitbuddy_", kLoading);
 }
 
-// The position may be past the end when there are fewer pictures than before.
+// `position` may be past the last picture, since it may date from a time when more were installed.
 const std::string& SplashImageManager::current(const Pictures& pictures, size_t position) const {
   if (position < pictures.names.size()) return pictures.names[position];
   return &pictures == &visit_ ? kLoading : kTitle;

@@ -1,4 +1,4 @@
-// Returns the installed splash pictures in turn.
+// Chooses the picture that fills the screen while a restaurant loads. The installed pictures take turns.
 #pragma once
 
 #include <string>
@@ -9,9 +9,9 @@ class SplashImageManager {
   static SplashImageManager& Instance();
 
   void refreshImageData();
-  // A returned name is valid until the next call. `visit`: for a buddy's restaurant.
+  // `visit` asks for a picture for a buddy's restaurant. A returned name is valid until the next call.
   const std::string& getFilePath(bool visit);
-  const std::string& getFilePathWithNext(bool visit);  // then goes to the next name
+  const std::string& getFilePathWithNext(bool visit);  // afterwards it is the next picture's turn
 
  private:
   struct Pictures {

@@ -19,7 +19,7 @@ class BaseDelegate {
 
   // Makes this a panel of `screen`. While the screen's controls are off, the panel's are off.
   void joinScreen(BaseDelegate* screen);
-  void followScreen();  // to be called when the screen's controls were switched
+  void followScreen();  // to be called on a panel when its screen's controls were switched
 
  protected:
   // Switches the screen's menus, touches and back key.
@@ -35,8 +35,8 @@ class BaseDelegate {
   void updateControls();
   void updateControlsAbove();
   std::vector<WeakPtr<Node>> above_;
-  WeakInterface<BaseDelegate> screen_;   // of this panel
-  WeakInterface<BaseDelegate> covered_;  // below this window
+  WeakInterface<BaseDelegate> screen_;   // the screen to which this panel belongs
+  WeakInterface<BaseDelegate> covered_;  // the screen over which this window is open
   Controls controls_ = Controls::Untold;
   bool wanted_ = true;
 };

@@ -27,15 +27,17 @@ class ConfigManager {
   bool isMiniGachaHelpSkip() const;
 
   static constexpr int kPushKinds = 9;
-  // Kind 0: a crop has grown, 1: a dish is ready. More are in menu/OptionMenu.cpp.
+  // Switches notifications on or off. Kind 0: a crop has grown, 1: a dish is ready; menu/OptionMenu.cpp lists
+  // the other kinds.
   void setPush(int kind, bool on);
   bool isPush(int kind) const;
-  void setWarning(int number, bool on);  // true: no removal warning (number 0: field, 1: stove, 2: buffet)
+  // If `on`, no warning shows before the player sells or stores a field (number 0), stove (1) or buffet (2).
+  void setWarning(int number, bool on);
   bool isWarning(int number) const;
-  // Switches all notifications, questions and hints on again.
+  // Switches on all notifications, questions and hints that the player has switched off.
   void forgetPlayer();
 
-  // What the platform layer reads before it shows a local notification.
+  // The platform layer reads these settings before it shows a local notification.
   void setLocalPushNightMode(bool on);
   bool isLocalPushNightMode() const;
   void setLocalPushPush(int kind, bool on);

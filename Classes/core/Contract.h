@@ -6,13 +6,14 @@ struct Result {
   enum : int { Ok = 1, SystemCheck = 96, DataUpdate, AppUpdate, LoggedOut };
 };
 
-// The field "confirm_type": how a player signed in. Kakao and the publisher count as the game service.
+// The field "confirm_type": how a player signed in. kConfirmGameService stands for every service
+// without a value of its own.
 enum ConfirmType { kConfirmNone, kConfirmGoogle, kConfirmGameService, kConfirmFacebook };
 
 // The field "server_state" of a game server.
 enum class ServerState { Open, NoNewPlayers, Closed };
 
-// The field "from" of a login or visit. Background: the game refreshes the restaurant on the screen.
+// The field "from" of a login or visit. Title: a restaurant opens. Background: the open one is refreshed.
 struct EnteredFrom {
   enum : int { Title = 1, Background };
 };
@@ -37,5 +38,5 @@ struct MissionNo {
 
 constexpr int kCharmCollection = 0;
 
-// In characters.
+// The greatest lengths of what players write, in characters.
 constexpr int kLongestNickname = 10, kLongestPost = 100, kLongestMessage = 120;

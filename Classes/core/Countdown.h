@@ -1,11 +1,11 @@
-// Counts seconds down, even while the game sleeps.
+// Counts seconds down, even while the game is in the background.
 #pragma once
 
 #include <cstdint>
 
 class Countdown {
  public:
-  // The setting `key` is only written, never read.
+  // `key` names a setting that stores when the countdown was last updated. The game never reads it.
   explicit Countdown(const char* key = nullptr) : key_(key) {}
   void start(int64_t seconds);
   int64_t remaining();

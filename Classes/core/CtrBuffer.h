@@ -27,7 +27,7 @@ class CtrBuffer {
   int16_t read_short() { return read<int16_t>(); }
   int32_t read_int() { return read<int32_t>(); }
   int64_t read_long() { return read<int64_t>(); }
-  std::string read_array(int length);  // shorter at the end of the data
+  std::string read_array(int length);  // `length` bytes, or fewer where the data ends
 
   void write_byte(int8_t value) { write(value); }
   void write_short(int16_t value) { write(value); }

@@ -18,7 +18,7 @@ const std::string& DownFileUtils::getFluidFullPath(const std::string& name) {
 }
 
 const std::string& DownFileUtils::find(const char* tree, const std::string& name) {
-  std::string inTree = tree + name;  // a copy, since `name` may be `path_`
+  std::string inTree = tree + name;  // made before `path_` changes, since `name` may refer to it
   path_ = getWritablePath() + "files/" + inTree;
   // `name` may come from downloaded data. If it contains "..", which could lead to other files, the result is
   // a path that `Files` does not open.

@@ -33,7 +33,8 @@ class Coder {
     return static_cast<int>(text.size());
   }
 
-  // Stops before a group of four that begins with a character outside the alphabet, such as a line feed.
+  // Decodes groups of four characters. Stops before a group whose first character is not in the alphabet,
+  // such as a line feed.
   int decode(std::string_view text, std::string& bytes) const {
     std::string out;
     out.reserve(text.size() / 4 * 3);

@@ -1,4 +1,4 @@
-// The texts that `gcText` returns, and the languages of the translation page.
+// The texts of the game center, and the languages that its translation page offers.
 #pragma once
 
 #include <map>
@@ -9,7 +9,7 @@ struct sqlite3;
 // A language that the translation page offers, with its name in the player's language.
 struct GCTransLanguageData {
   int no = 0;
-  int languageType = 0;  // the player's language
+  int languageType = 0;  // the number of the player's language
   int languageCode = 0;
   std::string language;
   std::string languageCodeText;  // the translation service's code for the language
@@ -18,7 +18,7 @@ struct GCTransLanguageData {
 class GCTextDb {
  public:
   static GCTextDb& getInstance();
-  static void reloadData();  // reads the texts again in the current language
+  static void reloadData();  // to be called when the language has changed
 
   std::string getGameCenterText(int no) const;  // empty for an unknown number
   bool checkLanguageType(int no) const { return languageTypes_.count(no) > 0; }

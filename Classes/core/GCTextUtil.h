@@ -27,13 +27,14 @@ bool TakeNewDay(const std::string& setting);
 std::string BeforeTimeString(int64_t serverTime);  // "5 minutes ago", or the date
 std::string CountString(int count);                // "1,234,567"
 std::string SexString(int code);
-inline constexpr int kPlaces = 191;  // the last one is "Elsewhere"
+inline constexpr int kPlaces = 191;  // how many places a profile can name; the last one is "Elsewhere"
 std::string PlaceString(int region);
 std::vector<int> PlacesInOrder();  // values for `PlaceString`, sorted by name
 std::string BirthString(int year);
 
-std::string cc_utf8_substr(const std::string& text, int count);    // the first `count` characters
-std::string cc_utf8_ellipsis(const std::string& text, int count);  // a longer text gets an ellipsis
+std::string cc_utf8_substr(const std::string& text, int count);  // the first `count` characters
+// Cuts a text of more than `count` characters and adds an ellipsis.
+std::string cc_utf8_ellipsis(const std::string& text, int count);
 // Whether the first `length` bytes contain a character that nicknames must not have, such as most emoji.
 bool cc_contain_pua(const std::string& text, int length);
 std::string WithoutFullWidth(const std::string& text);

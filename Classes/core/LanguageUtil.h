@@ -11,7 +11,7 @@ class LanguageUtil {
   static void destroyInstance();
 
   void checkLanguage();
-  int getCurrentLanguageType();          // from 1, as in Languages.h
+  int getCurrentLanguageType();          // the language's row in Languages.h, counted from 1
   const char* getCurrentLanguageChar();  // "kr", "us", ...
   int checkDeviceType() const;           // the device's language
   bool checkLanguageList() const;        // whether the server allows the current language

@@ -141,7 +141,7 @@ int Base64P::base64_encode(const void* bytes, int length, std::string& text) {
                                           text);
 }
 
-// Unlike GCBase64P, also accepts a text without the "=" at its end.
+// Unlike GCBase64P, accepts a text that lacks the "=" signs at its end.
 int Base64P::base64_decode(const std::string& text, std::string& bytes) {
   bytes.clear();
   std::string digits = text.substr(0, text.find('='));

@@ -9,7 +9,7 @@ class MyUtil {
  public:
   // The server's time, in seconds since 1970.
   static int64_t gettimeofdaysec();
-  // A new key for a request.
+  // Returns a new number with each call. By this number the server recognizes a request that is sent again.
   static uint32_t gettimekey();
 
   static std::string secToTimeTTF(int64_t seconds);     // "1h 05m", in the game's language
@@ -26,10 +26,10 @@ class MyUtil {
   static int RoundUp(float value);
 
   static int get_rand();                    // 0 to 2^31 - 2
-  static int random_int(int from, int to);  // both included
+  static int random_int(int from, int to);  // `from` and `to` are included
   static double random_real(double from, double to);
 
-  // The filled part of a gauge that is `length` long.
+  // The length of the filled part of a gauge that is `length` long.
   static int64_t calcGaugeLen(int64_t length, int64_t value, int64_t maximum);
 
   // Both return 0, or -1 when they fail.
@@ -40,7 +40,7 @@ class MyUtil {
 std::string fmtStr(const char* format, ...) __attribute__((format(printf, 1, 2)));
 std::string vfmtStr(const char* format, va_list arguments) __attribute__((format(printf, 1, 0)));
 
-// Both return the length of the result, or -1 for no bytes or a malformed text.
+// Both return the length of the result, or -1 when there is nothing to encode or the text is malformed.
 class Base64P {
  public:
   static int base64_encode(const void* bytes, int length, std::string& text);

@@ -28,10 +28,10 @@ struct ObjectKind {
     // Staff of the restaurant:
     Manager,      // allows more keep tables
     Chef,         // allows more cook tables
-    Escort,       // shortens the time to order
-    Digest,       // shortens the time to eat
+    Escort,       // lets guests order faster
+    Digest,       // lets guests eat faster
     Entertainer,  // raises the tips
-    Headhunter,   // adds cooks who help friends
+    Headhunter,   // lets the player send more cooks to friends
   };
 };
 

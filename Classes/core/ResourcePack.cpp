@@ -29,7 +29,7 @@ bool ResourcePack::init(const std::string& path) {
 }
 
 // A pack has, in this order: 2 unused bytes, the number of files, where each file begins, where the last one
-// ends, a marker, the names, each after its length, and the files. Numbers are little-endian.
+// ends, a marker, the names (each after a byte with its length), and the files. Numbers are little-endian.
 void ResourcePack::parse(const std::string& bytes) {
   CtrBuffer buffer(bytes.data(), static_cast<int>(bytes.size()));
   buffer.set_offset(2);

@@ -23,7 +23,7 @@ constexpr int64_t grownPieces(const Growth& growth, int64_t now, int64_t pieces,
   return std::clamp<int64_t>((now - growth.start) / timeEach, 0, pieces);
 }
 
-// The price in coupons for ripening the missing pieces at once.
+// The price in coupons for ripening at once the pieces of a field that have not grown yet.
 constexpr int64_t priceOfRipeness(int64_t missing, int64_t harvestXp) {
   constexpr int64_t xpForCoupon = 240;
   return (missing * harvestXp + xpForCoupon - 1) / xpForCoupon;
@@ -45,12 +45,12 @@ constexpr bool hasTimeForCrew(int64_t timeLeft, int64_t crewTime) { return timeL
 constexpr int64_t orderTime(int64_t savedByStaff) { return std::max<int64_t>(6 - savedByStaff, 1); }
 constexpr int64_t eatTime(int64_t savedByStaff) { return std::max<int64_t>(40 - savedByStaff, 1); }
 constexpr int64_t tip(int64_t gold, int64_t percentByStaff) { return gold * (10 + percentByStaff) / 100; }
-// The price in coupons for selling all servings of a keep table at once.
+// The price in coupons for selling all servings of a buffet (keep table) at once.
 constexpr int64_t priceOfSellingOut(int64_t servings) { return servings / 1000 + 1; }
 
 // --- Egg machine
 
-// `amount` is the prize at level 6, where the machine opens.
+// The gold or XP in an egg. `amount` is what players up to level 8 get.
 constexpr int64_t prizeOfEgg(int64_t amount, int64_t level) {
   return amount * std::max<int64_t>(level / 3, 2) / 2;
 }

@@ -3,7 +3,7 @@
 
 #include <string>
 
-// The number of a sound. SoundManager.cpp has the list.
+// The number of a sound: its place in the lists of SoundManager.cpp, counted from 0 through all three.
 using SoundIndex = int;
 
 class SoundManager {
@@ -43,7 +43,7 @@ class SoundManager {
   void preloadMusic(SoundIndex index);
   void playMusic(const std::string& path, bool loop);
   void playMusic(SoundIndex index, bool loop);
-  void playMusicGame();  // without repeating
+  void playMusicGame();  // plays the game's music once
   void stopMusic();
   bool isMusicPlaying() const;
 

@@ -47,7 +47,7 @@ bool copyDatabase(sqlite3* to, sqlite3* from, int pagesAtOnce) {
   if (!backup) return false;
   int step;
   while ((step = sqlite3_backup_step(backup, pagesAtOnce)) == SQLITE_OK) sqlite3_sleep(1);
-  // `sqlite3_backup_finish` does not report a locked database.
+  // Checked here, since `sqlite3_backup_finish` does not report that a database was locked.
   const bool whole = step == SQLITE_DONE;
   return sqlite3_backup_finish(backup) == SQLITE_OK && whole;
 }

@@ -17,7 +17,7 @@ class SqlQuery {
   SqlQuery& operator=(const SqlQuery&) = delete;
   explicit operator bool() const { return statement_ != nullptr; }
 
-  SqlQuery& bind(int place, int64_t value);  // places count from 1
+  SqlQuery& bind(int place, int64_t value);  // place 1 is the statement's first parameter
   SqlQuery& bind(int place, const std::string& text);
   SqlQuery& bindBlob(int place, const std::string& bytes);
 

@@ -37,7 +37,7 @@ class AwardManager {
  public:
   static AwardManager& Instance();
   void add(std::unique_ptr<Award> award) { awards_.push_back(std::move(award)); }
-  Award* get(int no) const;  // null for an unknown award
+  Award* get(int no) const;  // null if the list has no award `no`
   const std::vector<std::unique_ptr<Award>>& getList() const { return awards_; }
   void clear() { awards_.clear(); }
 

@@ -77,7 +77,7 @@ class BuddyManager
   void set(const List& buddies);
   BuddyInfo* get(const std::string& id) const;  // null for a player who is not listed
   bool isBuddy(const std::string& id) const { return get(id) != nullptr; }
-  bool isWithdrawBuddy(const std::string& id) const;  // also true for players who are not listed
+  bool isWithdrawBuddy(const std::string& id) const;  // also true for an id that is not in this list
   int getBuddyCount(int type) const;
   int getNormalBuddyCount() const { return getBuddyCount(UserType::Player); }
 

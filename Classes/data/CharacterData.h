@@ -11,8 +11,8 @@
   COLUMN(Text, "type", getStrType)       \
   COLUMN(Text, "word_%s", getWord)
 
-// A text that a character says. Types: 0 ready, 1 cooking, 2 nothing to sell, 3 selling, 4 at the counter,
-// 5 ordering, 6 going to a table, 7 eating, 8 leaving without food, 9 leaving with food,
+// A text that a character says. getType has the occasion: 0 ready, 1 cooking, 2 nothing to sell, 3 selling,
+// 4 at the counter, 5 ordering, 6 going to a table, 7 eating, 8 leaving without food, 9 leaving with food,
 // 10 leaving after a meal.
 class CharWordData : public DBData {
   DATA_RECORD(CHAR_WORD_COLUMNS)
@@ -26,11 +26,11 @@ class CharWordData : public DBData {
   COLUMN(Text, "imageName", getImageName)             \
   COLUMN(Text, "soundFilePath", getSoundFilePath)
 
-// getType: 1 staff, 2 guest, 3 delivery.
+// getType: 1 staff, 2 guest, 3 delivery car.
 class ChaObjData : public DBData {
   DATA_RECORD(CHARACTER_COLUMNS)
   void addWordData(int type, const CharWordData& word);
-  const std::string& getWordRand(int type) const;  // empty when there is none
+  const std::string& getWordRand(int type) const;  // empty if the character has no text of this type
 
  private:
   std::array<std::vector<CharWordData>, CharWordData::kTypes> words_;

@@ -1,4 +1,5 @@
-// The design data: records and texts of the game. They stay valid until reloadData or destroyInstance.
+// The design data: records and texts of the game. Pointers and references to them stay valid until reloadData
+// or destroyInstance is called.
 #pragma once
 
 #include <unordered_map>
@@ -95,10 +96,11 @@ class DataManager {
   // Texts by number; an unknown number gives an empty text.
   static const std::string& text(int no);
   static const std::string& uiText(int no);
-  static std::string chargeName(const ChargeData& item);  // "10 Coupons"
+  static std::string chargeName(const ChargeData& item);  // such as "10 Coupons"
   static const std::string& gameCenterText(int no);
 
-  // Guests, deliveries and materials in the order of their numbers; null past the end.
+  // `index` is a place in the list of all guests, delivery cars or materials, which is sorted by number. Past
+  // the end of the list the result is null.
   const std::vector<int>& getGuestNoList() const { return guests_; }
   const ChaObjData* getGuestData(int index) const;
   const ChaObjData* getDeliveryData(int index) const;
@@ -106,14 +108,14 @@ class DataManager {
   int getGuestNoRand() const;
 
   int getPopularDataKeepTableLimitNum(int popularity) const;  // how many keep tables the popularity allows
-  // The next popularity that allows more keep tables, or `popularity` when none does.
+  // The lowest popularity that allows more keep tables than `popularity`, or `popularity` if there is none.
   int getPopularDataNextKeepTableLimitPopular(int popularity) const;
   int getPopularDataMaxPopular() const;
 
   // The objects that become available at exactly this level.
   void findFixedObjectNoByLevelWithoutDeleted(std::vector<int>& numbers, int level) const;
 
-  // Fills `numbers` with the first column of the rows. `values` replace the "?" in the statement.
+  // Fills `numbers` with the first column of the rows that `sql` selects. `values` replace each "?" in `sql`.
   void runQuery(const std::string& sql, std::vector<int>& numbers,
                 std::initializer_list<int> values = {}) const;
   void runQueryShipData(const std::string& sql, std::vector<TreaSureShipData>& rows) const;

@@ -45,7 +45,7 @@ class ChargeData : public DBData {
   DATA_RECORD(CHARGE_COLUMNS)
   float getCost() const { return static_cast<float>(getLocalCost()); }
   float getCostUSD() const { return static_cast<float>(getCents()) * 0.01f; }
-  int getMarkType() const;  // 1 new, 2 hot, 3 event, 4 sale, 0 none
+  int getMarkType() const;  // the label on its card: 0 none, 1 new, 2 hot, 3 event, 4 sale
 };
 
 #define LEVEL_COLUMNS(COLUMN, GROUP)           \

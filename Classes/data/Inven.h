@@ -1,4 +1,4 @@
-// The player's items, and the objects in the player's storage: a count for each number.
+// How many the player has of each item, and how many of each object are in the player's storage.
 #pragma once
 
 #include <map>

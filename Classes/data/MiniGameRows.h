@@ -3,7 +3,7 @@
 
 #include "data/DBData.h"
 
-// The record number of a field or a line on a board.
+// The number of the record about a cell or a line of a bingo board.
 constexpr int miniGameKey(int board, int place) { return board * 10000 + place; }
 
 class BoardRow : public DBData {
@@ -62,7 +62,8 @@ class MiniGachaRewardData : public DBData {
   DATA_RECORD(GACHA_REWARD_COLUMNS)
 };
 
-// Rows that DataManager::runQuery... reads.
+// Rows about the treasure islands and the roulette, which DataManager::runQueryShipData and the functions
+// after it read.
 struct TreaSureShipData {
   int no = 0;
   std::string animation;

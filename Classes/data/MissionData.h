@@ -22,7 +22,7 @@ struct Story {
     Text::read(row, story.text);
   }
 };
-// The numbers in four columns, without those below 0.
+// The numbers in four columns. A number below 0 stands for an empty place, and is left out.
 struct Items {
   using Type = std::vector<int>;
   static void read(DataRow& row, Type& items) {
@@ -53,8 +53,10 @@ class MissionData : public DBData {
   bool getIsStory1() const { return stories[0].shown; }
   bool getIsStory2() const { return stories[1].shown; }
   bool getIsStory3() const { return stories[2].shown; }
-  int getMarkType() const;        // 0 none, 1 farm, 2 store, -1 unknown
-  int getMarketLinkType() const;  // 0 none, 1 object type, 2 object, 3 expansion, 4 cash, -1 unknown
+  int getMarkType() const;  // the mark in the mission's window: 0 none, 1 farm, 2 restaurant, -1 unknown
+  // What the mission's window leads to: 0 nothing, 1 the objects of a type, 2 an object, 3 an expansion,
+  // 4 the products for money, -1 unknown.
+  int getMarketLinkType() const;
   bool isMarketLink() const { return getMarketLinkType() != 0; }
 };
 

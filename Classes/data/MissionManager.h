@@ -16,7 +16,7 @@ class IMissionObserver {
 
 class Mission : public Ref {
  public:
-  static Mission* create(int no, int state = 0);  // state 0: opened, not started
+  static Mission* create(int no, int state = 0);  // state 0: the player has not started it yet
   bool init(int no, int state);
   int getNo() const { return no_; }
   int getState() const { return state_; }

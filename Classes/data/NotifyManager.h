@@ -85,7 +85,8 @@ struct FreeCouponRewardNotify {
 };
 struct TodayFriendNotify {};
 struct AddFriendsNotify {};
-struct PurchaseNotify {  // a purchase was credited while another player used the device
+// Thanks the player for a purchase that the server credited while another player used this device.
+struct PurchaseNotify {
   auto values() { return std::tie(); }
 };
 struct Prize {  // from a mini-game
@@ -109,7 +110,7 @@ class NotifyManager {
   void add(Notify notify);
   bool isEmpty() const { return queue_.empty(); }
   Notify take();                      // the oldest notice; call only when not empty
-  void remove(const Notify& notice);  // for a prize that its mini-game has shown
+  void remove(const Notify& notice);  // call this when a mini-game itself shows the prize
   void clear();                       // keeps unread notices in the settings
 
   // Stores a notice for another player of this device.

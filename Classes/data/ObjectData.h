@@ -1,4 +1,5 @@
-// Records of the objects that can be placed, and of the areas for them.
+// Records of the objects that players place, of their staff and touch rewards, and of the expansions of farm
+// and restaurant.
 #pragma once
 
 #include "core/ObjectKinds.h"
@@ -69,7 +70,7 @@ class FixedObjData : public DBData {
   void finish();
 
   int getReqItemCount() const { return reqItemCount_; }  // how many entries of `reqItemNo` are used
-  int getRequredItemCost(int index) const;               // the price of one item
+  int getRequredItemCost(int index) const;               // coupons for one item `reqItemNo[index]`
 
   const std::string& getMenuIconName() const { return menuIconName_; }
   bool getIsSellEnable() const { return no_ != ObjectNo::Restaurant && no_ != ObjectNo::HarvestHouse; }

@@ -3,12 +3,14 @@
 
 #include <string>
 
-// The longest sides in pixels.
-constexpr int kMostPhotoSide = 1024;  // of a picture that the server accepts
-constexpr int kPlainPhotoSide = 320;  // of a stored photo
+// The server and PlainPhoto refuse photos with a side longer than this many pixels.
+constexpr int kMostPhotoSide = 1024;
+// Both functions below shrink a photo until no side is longer than this many pixels.
+constexpr int kPlainPhotoSide = 320;
 
 // Cuts a small square JPEG from the middle of a picture. Returns nothing when the bytes are not a picture.
 std::string PhotoForUpload(const std::string& picture);
 
-// Makes a small JPEG of a downloaded photo, or returns nothing. This takes time: call it in another thread.
+// Makes a small JPEG of a downloaded photo. Returns nothing when the bytes are not a picture, or the picture
+// is too large. PlainPhoto takes time, so call it in another thread.
 std::string PlainPhoto(const std::string& picture);

@@ -16,7 +16,8 @@ namespace {
 
 constexpr int kMostPhotos = 5000, kKeptPhotos = 2500;
 constexpr size_t kMostTextures = 50;
-constexpr int kPagesAtOnce = 64;  // database pages to copy in one step; no photo can be read during a step
+// `saveDB` copies the database in steps of this many pages. No photo can be read during a step.
+constexpr int kPagesAtOnce = 64;
 
 bool has(const std::vector<std::string>& ids, const std::string& id) {
   return std::find(ids.begin(), ids.end(), id) != ids.end();

@@ -1,4 +1,4 @@
-// Stores players' photos. New photos are only in memory until they are saved.
+// Stores players' photos. New photos are only in memory until `saveDB` writes them to a file.
 #pragma once
 
 #include <atomic>
@@ -36,7 +36,8 @@ class PhotoDB {
   Sprite* getPhoto(const std::string& userId);  // a placeholder when there is no photo
   Sprite* getPhoto(const std::string& userId, const Size& size);
 
-  // Call `addUse` for each player whose photo is to be shown. An unconfirmed photo must still be requested.
+  // Call `addUse` for each player whose photo is to be shown. An unconfirmed photo may be outdated,
+  // so the game asks the server for a newer one.
   void addUse(const std::string& userId);
   bool isUse(const std::string& userId) const;
   void addConfirmed(const std::string& userId);
@@ -48,7 +49,7 @@ class PhotoDB {
 
   int getListCount() const;
   void setListCount(int count);  // keeps only the `count` photos that were used last
-  void clear();                  // removes the observers and surplus photos
+  void clear();                  // removes the observers, and photos long unused if there are too many
   void clearUser();              // deletes all photos
 
   void saveDBByThread();

@@ -3,7 +3,7 @@
 
 #include <string>
 
-// A product that the player has paid for, as the store reports it.
+// A product that the player has paid for, as the app store reports it.
 struct PurchaseInfo {
   int itemNo = 0;
   std::string phone, orderId, productId, data, signature;

@@ -50,10 +50,11 @@ void LaidCoupons::spend() {
 
 NewTotals::NewTotals() {
   ++count_;
-  HeldPrize::giveAll();  // given later, they would count twice
+  // The totals that are set next contain the held prizes. Given later, these would count twice.
+  HeldPrize::giveAll();
 }
 
-// The server has not taken the laid coupons yet.
+// The server has not taken the laid coupons yet, so the totals that were just set contain them.
 NewTotals::~NewTotals() {
   for (const LaidCoupons* price : laid) addCoupons(-price->coupons_);
 }

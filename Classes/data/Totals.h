@@ -23,13 +23,14 @@ class HeldPrize {
   std::function<void()> give_;
 };
 
-// Coupons for the next play of a mini-game: the screen no longer counts them, but the server still does.
+// Coupons that the player has agreed to pay with the next play of a mini-game. The number of coupons on the
+// screen no longer contains them; the server takes them when that play begins.
 class LaidCoupons {
  public:
   ~LaidCoupons() { giveBack(); }
   LaidCoupons() = default;
   LaidCoupons(const LaidCoupons&) = delete;
-  void lay(int coupons);  // replaces the earlier number of coupons
+  void lay(int coupons);  // gives back the coupons that were laid before
   void giveBack() { lay(0); }
   void spend();  // call this when the server has taken the coupons
 

@@ -67,7 +67,7 @@ class User {
   int64_t getRequiredXp() const;                 // the XP at which the level ends
   void setAreaExpandLevel(int area, int level);  // `area`: 0 farm, 1 restaurant
   int getAreaExpandLevel(int area) const;
-  void setMaterialNum(int index, int count);  // `index`: 0 to 3
+  void setMaterialNum(int index, int count);  // `index`: 0 chicken, 1 vegetables, 2 fruit, 3 seafood
   int getMaterialNum(int index) const;
   int getMaterialNumAll() const;
   void setMaterialStorageVolume(int volume);
@@ -120,11 +120,12 @@ class User {
 #undef USER_OBSERVERS
 };
 
-// The player of this device, and the buddy who is visited.
+// The player of this device.
 class LoginUser : public User {
  public:
   static LoginUser& Instance();
 };
+// The buddy whose restaurant the player visits.
 class BuddyUser : public User {
  public:
   static BuddyUser& Instance();

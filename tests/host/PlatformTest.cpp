@@ -130,7 +130,7 @@ class PlatformTest : public testing::Test {
 
 }  // namespace
 
-// The compiler doesn't notice when one of these methods is missing.
+// The game looks up the platform's methods by name when it runs: the compiler doesn't notice a missing one.
 TEST_F(PlatformTest, HasEveryMethodOfTheGame) {
   const struct {
     const char* classPath;
@@ -226,7 +226,8 @@ TEST_F(PlatformTest, ValuesComeThroughTheNativeInterface) {
   EXPECT_EQ(platform_->machine().getReferenceCount(), 0);
 }
 
-// With `desktop` off, missed notifications show when the player returns.
+// Without PlatformOptions::desktop, notifications that came due in the background are shown in the window
+// when the player returns.
 TEST_F(PlatformTest, NotificationsShowOnlyInTheBackgroundAndAsOne) {
   const auto shown = [this] {
     std::string texts;
@@ -288,7 +289,7 @@ TEST_F(PlatformTest, SignInAsksOnceAndRemembers) {
   for (int i = 0; i < 40; ++i) key(SDLK_BACKSPACE);
   type("Änna");
   key(SDLK_BACKSPACE);
-  type("e\n");  // a pasted line may end in a line break
+  type("e\n");  // the line break, as at the end of a pasted text, must neither stay in the name nor press OK
   EXPECT_EQ(answers.size(), 1u);
   press("OK");
   EXPECT_EQ(answers.back(), "google {\"dataString\":\"Änne\",\"googleType\":1,\"status\":0}");

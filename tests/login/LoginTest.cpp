@@ -104,11 +104,13 @@ TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
   const std::string user = settings.getText("client_user_id");
   ServerMove::begin(ServerMove::SignUpThere, "2", {});
   open();
-  EXPECT_TRUE(play().untilSees("Done")) << play().texts();  // the form for a profile on the new server
+  // "Done" is a button of the form for the player's profile on server 2.
+  EXPECT_TRUE(play().untilSees("Done")) << play().texts();
+  // The test signs the player up there in the game's place, as if the answer to the game had been lost.
   Json::Value there = profile("Rosalie");
   there["account_id"] = settings.getText("client_account_id");
   there["server_num"] = 2;
-  EXPECT_EQ("1", send("user_new_signup.php", there)["result"].asString());  // the game never sees this answer
+  EXPECT_EQ("1", send("user_new_signup.php", there)["result"].asString());
 
   play().back();
   EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
@@ -214,8 +216,8 @@ TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
 
 class GameBar : public Road {
  protected:
-  // Signs Rosa in at the game bar, and out again if `hasLeft`. Then begins a new game. Returns the number of
-  // the player that Rosa's next sign-in would find, or an empty text.
+  // Signs Rosa in at the publisher's game bar, and out again if `hasLeft`. Then begins a new game. Returns
+  // the user ID of the game that Rosa's next sign-in would open, or an empty text if it would find none.
   std::string findRosasGame(bool hasLeft) {
     open("rosa", 2);
     EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();

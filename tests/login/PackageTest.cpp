@@ -69,7 +69,7 @@ class Package : public testing::Test, public CustomAssetManagerDelegateProtocol 
     manager_.setPackageUrl(url);
     manager_.update();
     EXPECT_TRUE(play_.until([this] { return outcome_ != kNothing; }));
-    play_.wait(0.2f);  // a second result would fail the test
+    play_.wait(0.2f);  // `end` fails the test if the download reports a second result
     return outcome_;
   }
   int fetch(const std::vector<Entry>& entries) {
@@ -179,7 +179,7 @@ TEST_F(Package, GivenUpWhileItLoadsHoldsNobodyUp) {
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
   }
   EXPECT_LT(std::chrono::steady_clock::now() - start,
-            std::chrono::seconds(15));  // half the time after which a download without data fails
+            std::chrono::seconds(15));  // a download that receives no data fails only after 30 seconds
 }
 
 TEST(DataVersions, ComeInTheirOrder) {

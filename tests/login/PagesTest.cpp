@@ -163,7 +163,7 @@ TEST_F(Pages, WhateverTheServerAnswersThereIsAWayOut) {
                {"user_server_move.php", [&] { manager.goServerList(nullptr); }, "2 SERVER", "Yes"},
                {"option_update.php", [&] { manager.changeLanguage(nullptr); }, "한국어", "Yes"},
                {"user_sign_out.php", [&] { manager.goGCWithdrawPage(nullptr); }, nullptr, "OK"}};
-  play().engine().setDrawEvery(1000);  // saves time
+  play().engine().setDrawEvery(1000);
   for (const auto& one : cases) {
     for (Fault fault : {Fault::CutOff, Fault::Empty, Fault::NotJson, Fault::Error}) {
       SCOPED_TRACE(one.endpoint + std::string(" ") + std::to_string(static_cast<int>(fault)));
@@ -337,7 +337,7 @@ TEST_F(Pages, AListClosesWithoutAChoice) {
     return list;
   };
   show(fill());
-  play().wait(0.5f);  // a tap right after the opening one would not close the list
+  play().wait(0.5f);  // in its first half second, the list ignores taps beside it
   play().tap(Point{20, 240});
   play().wait(0.1f);
   EXPECT_FALSE(play().sees("Gender"));
@@ -353,10 +353,11 @@ TEST_F(Pages, AListClosesWithoutAChoice) {
   auto* page = show(GCProfileEditLayer::Layer());
   page->ChangeSex(nullptr);
   play().frame();
-  play().tap(Point{20, 240});  // too soon after the list has opened: does not close it
+  play().tap(Point{20, 240});  // beside the list, which ignores such taps in its first half second
   play().wait(0.1f);
   EXPECT_TRUE(play().sees("Woman")) << play().texts();
-  play().tap(Point{427, 320});  // hits the list's title, not the comment field behind it
+  // This tap hits the list's title. It must not open the text pad of the profile's comment field behind it.
+  play().tap(Point{427, 320});
   play().wait(0.1f);
   EXPECT_FALSE(play().sees("Cancel")) << play().texts();
 }
@@ -392,7 +393,7 @@ TEST_F(Pages, TheTextPadKeepsOrTakesBack) {
   play().frame();
   play().type("Grandma");
   play().engine().input().keyReleased(Key::Enter);
-  play().type(" Rosa！ｏf the hill");  // full-width characters are allowed
+  play().type(" Rosa！ｏf the hill");  // full-width characters are refused only in nicknames
   EXPECT_TRUE(play().sees("15/15"));
   play().tap("Done");
   EXPECT_EQ(field->OriString(), "Grandma Rosa！ｏf");

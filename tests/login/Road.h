@@ -1,5 +1,5 @@
 // Plays the whole program from its start: the game, its platform layer and the local server in one process.
-// The files of player and server stay when a test opens the program again.
+// When a test opens the program again, the game and the server still have their files.
 #pragma once
 
 #include <dlfcn.h>
@@ -37,7 +37,8 @@ class Road : public testing::Test {
     std::filesystem::remove_all(directory_);
   }
 
-  // `account` is the player's name at every sign-in, `manner` a command for `Platform::command`.
+  // Starts the program, and ends the running one before. `account` and `edition` are explained in
+  // PlatformOptions; `manner` is a command for Platform::command.
   void open(const std::string& account = "rosa", int edition = 1, const std::string& manner = "well") {
     close();
     PlatformOptions options;

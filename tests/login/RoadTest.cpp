@@ -14,7 +14,7 @@
 namespace {
 
 using Fault = LocalServer::Fault;
-constexpr int kTermsOfUse = 99, kTermsOfInformation = 100, kTryAgain = 135;  // numbers of texts
+constexpr int kTermsOfUse = 99, kTermsOfInformation = 100, kTryAgain = 135;  // text numbers for gcText
 
 // Goes through the login as a player does: presses buttons and fills in forms.
 class WayIn : public Road {
@@ -24,7 +24,8 @@ class WayIn : public Road {
   }
   bool isInGame() { return dynamic_cast<Intro*>(page()) || dynamic_cast<Title*>(page()); }
 
-  // Presses "Yes", "OK" or "Close".
+  // Presses "Yes", "OK" or "Close". Returns false if the screen has none of them. With `reallyPress` off,
+  // only looks for them.
   bool press(bool reallyPress = true) {
     const std::vector<SceneItem> items = play().engine().tree();
     for (const std::string& word : {gcText(119), gcText(11), DataManager::uiText(172)}) {

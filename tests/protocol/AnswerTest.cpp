@@ -36,7 +36,7 @@ TEST(Answer, IsReadFromItsEnvelopeOrNotAtAll) {
   const Case cases[] = {
       {200, "ret=1,x,data=" + good, true},
       {200, "ret=1,x,data=" + good + "\n", true},
-      {200, "ret=," + good, true},  // without a second comma, the data begin after five characters
+      {200, "ret=," + good, true},  // with a single comma, all after the first five characters is data
       {200, "", false},
       {200, "tag=1,x,data=" + good, false},
       {200, "ret,x,data=" + good, false},
@@ -102,8 +102,8 @@ TEST(Answer, FillsBuddiesMissionsAndInventories) {
   EXPECT_EQ(ItemInven::Instance().getNum(5), 0);
   EXPECT_EQ(ItemInven::Instance().getNum(6), 2'000'000'000);
 
-  // After a return from the background, removed buddies are gone and the others keep their names. There is
-  // one report for all new buddies and one for all removed ones.
+  // When the player returns from the background, patchBuddies reads the new list: known buddies keep their
+  // names, missing ones are removed. Observers are called once for all added buddies, once for all removed.
   Reports reports;
   buddies.attach(&reports);
   patchBuddies(

@@ -2,9 +2,10 @@
 // Nothing may happen more often than the player wanted, every present and finished mission must be shown, and
 // the screen must show what the server has stored.
 //
-// More random players:   SEEDS=5-200 tests_protocol --gtest_filter='*BadLine*'
-// As slowly as people:   PACE=real
-// On a good line:        LOST=0
+// Environment variables change the test, as in SEEDS=5-200 tests_protocol --gtest_filter='*BadLine*':
+//   SEEDS=5-200   plays once with each of these seeds for the player's random choices, instead of 1 and 2
+//   PACE=real     plays in real time
+//   LOST=3        loses or delays one request in three, or its answer; with LOST=0 the line is good
 #include <SDL.h>
 
 #include <cstdlib>
@@ -58,7 +59,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     std::fprintf(stderr, "player, %.0f s: %s\n", static_cast<double>(lived_), what.c_str());
   }
 
-  // --- What the player can do
+  // --- Closing windows, waiting, tapping
 
   static bool isPlaying() { return game() && game()->getState() == Game::kRunning; }
   static bool isFree() { return isPlaying() && game()->isControlEnabled() && !GCLoadingCircle::IsBusy(); }
@@ -79,7 +80,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
       }
       if (isFree()) {
         if (!play().sees("obj_editbtn_ok.png") && !play().sees("obj_editbtn_cancel.png")) {
-          if (!play().sees("Menu")) {  // the game hides its buttons after half a minute
+          if (!play().sees("Menu")) {  // half a minute without a touch hides the buttons; a tap shows them
             play().tap(Point{640, 60});
             live(0.6f);
           }
@@ -145,14 +146,14 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
   }
   int64_t countDone(const std::string& endpoint) {
     if (endpoint == "buy_charge.php")
-      return count("SELECT count(*) FROM orders");  // the game may report an order several times
+      return count("SELECT count(*) FROM orders");  // the game may report the same purchase several times
     return count("SELECT count(*) FROM answers WHERE endpoint = '" + endpoint + "'");
   }
   bool isMissionPaid(int no) {
     return count("SELECT count(*) FROM missions WHERE state = 3 AND mission_no = " + std::to_string(no)) > 0;
   }
 
-  // --- What the player does
+  // --- Starting the game, missions, and what the deeds consist of
 
   void start() {
     note("opens the game");
@@ -216,7 +217,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     }
     return false;
   }
-  // Picks up a flower bed that the player has planted.
+  // Lets the player move, store or sell one of the farm's flower beds. Returns it, or null if there is none.
   FixedObject* takeUp() {
     auto* bed = find<FixedObject>(
         [](auto& object) { return object.getNo() == 80010 && !object.getRequest().isPending(); });
@@ -344,7 +345,8 @@ void BadLineTest::act(const Deed& deed) {
   }
 }
 
-// Reports the sales first, since the screen already includes them.
+// Before it compares, it makes the game report what the buffets have sold: the screen already shows these
+// sales, but the server may not know them yet.
 void BadLineTest::compareWithBooks() {
   std::string differences;
   for (int i = 0; i < 10; ++i) {

@@ -20,7 +20,7 @@ inline Game* game() { return Game::getInstance(); }
 class BooksRoad : public Road {
  protected:
   void enter(std::initializer_list<const char*> more = {}) {
-    Clock::steer(Play::kStart);  // before signUp, which needs the game's time
+    Clock::steer(Play::kStart);  // before signUp, because the server stores the time of the sign-up
     signUp("Rosi");
     std::vector<const char*> gifts{"give gold 60000",      "give coupon 300",      "give xp 2500",
                                    "give material 101 50", "give item 111 20",     "give item 112 20",
@@ -95,5 +95,5 @@ class BooksRoad : public Road {
     return compareBooks(shownBooks(), written());
   }
 
-  bool waitsForAnswers_ = true;  // the game's clock stops until answers arrive
+  bool waitsForAnswers_ = true;  // `pass` stops the game's clock while an answer is under way
 };

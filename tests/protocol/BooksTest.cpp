@@ -281,7 +281,7 @@ TEST_F(BooksTest, BalanceThoughAnswersCross) {
     }
     for (const char* slow : kSlow) server().setFault(slow, LocalServer::Fault::None);
     waitsForAnswers_ = true;
-    pass(12);  // the game may still repeat requests for news
+    pass(12);  // time for the game to repeat getNotify requests that have no answer yet
     for (int i = 0; i < 20 && !game()->isControlEnabled(); ++i) {
       play().back();
       pass(1);
@@ -559,7 +559,7 @@ TEST_F(BooksTest, PricesAreWhatWasAsked) {
     EXPECT_GT(asked, 0) << what;
     EXPECT_EQ(asked, before - written("coupons")) << what;
   };
-  requests::sellMaterial(101, 50);  // makes room for a harvest
+  requests::sellMaterial(101, 50);  // makes room in the barn for the harvest
   pass(3);
   clearScreen();
   auto* pen = static_cast<FixedObjectGrow*>(first(kPen));

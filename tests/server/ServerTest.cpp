@@ -192,7 +192,7 @@ TEST_F(ServerTest, ASignUpWhoseAnswerGotLostLeadsToTheSameAccount) {
   EXPECT_EQ(jiho["user_id"], ask("user_sign_up.php", linked)["user_id"])
       << "the player has chosen another name";
 
-  // The second login adds nothing to the player's 10 coupons.
+  // A new player gets 10 coupons at the first login and none at the second.
   jiho["from"] = 1;
   for (int i = 0; i < 2; ++i) EXPECT_EQ("10", ask("login.php", jiho)["coupon"].asString());
   EXPECT_EQ(7, resultOf("user_sign_up.php", linked)) << "somebody plays on the account now";
@@ -288,8 +288,8 @@ TEST_F(ServerTest, MovesBetweenServers) {
   EXPECT_EQ("1", second["result"].asString());
   EXPECT_EQ(second["user_id"], ask("user_new_signup.php", fields)["user_id"]);
   EXPECT_EQ(1, resultOf("signup.php", second));
-  EXPECT_EQ(7, resultOf("user_new_signup.php", fields));  // the player plays there already
-  // Theo cannot be called Mina on server 3.
+  EXPECT_EQ(7, resultOf("user_new_signup.php", fields));  // Mina already plays on server 2
+  // No other player may be called Mina, not even on a server where she does not play.
   fields["account_id"] = newPlayer("Theo")["account_id"];
   fields["server_num"] = "3";
   EXPECT_EQ(2, resultOf("user_new_signup.php", fields));
@@ -330,7 +330,8 @@ TEST_F(ServerTest, CreditsAPurchaseOnce) {
   stranger["user_key"] = jiho["user_key"];
   EXPECT_EQ("99", charge(stranger, 201, good)["result"].asString());
 
-  mina.removeMember("user_key");  // the login page has no session key yet
+  // The login page reports unfinished purchases before it has a session key.
+  mina.removeMember("user_key");
   Json::Value paid = charge(mina, 201, good);
   EXPECT_EQ("1", paid["result"].asString());
   EXPECT_EQ("32", paid["coupon"].asString());
@@ -341,7 +342,8 @@ TEST_F(ServerTest, CreditsAPurchaseOnce) {
   Json::Value moved = profile("Mina");
   moved["account_id"] = mina["account_id"];
   moved["server_num"] = 2;
-  again = charge(ask("user_new_signup.php", moved), 201, good);  // the store still lists the purchase
+  // After the move to server 2 the game reports the same purchase again, and gets nothing for it.
+  again = charge(ask("user_new_signup.php", moved), 201, good);
   EXPECT_EQ("1", again["result"].asString());
   EXPECT_EQ("0", again["coupon"].asString());
   mina["from"] = 1;
@@ -414,12 +416,14 @@ TEST_F(ServerTest, EveryRequestIsLookedAfter) {
     EXPECT_EQ(std::to_string(key), echo.asString());
     return writeJson(answer);
   };
-  for (int i : {1, 2}) {  // the answer got lost: the same request again takes nothing more
+  // The game repeats a request whose answer got lost. The server takes the price only once.
+  for (int i : {1, 2}) {
     EXPECT_EQ("{\"gold\":\"600\",\"result\":\"1\"}\n", ask("", 0)) << i;
   }
   ++key;
   EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 550));
-  EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 500));  // a repeated request stays refused
+  // A request with the "key" of a refused one counts as its repetition, and is refused without a check.
+  EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 500));
   ++key;
   EXPECT_EQ("{\"gold\":\"500\",\"result\":\"1\"}\n", ask("gold_left", 500));
   ++key;

@@ -27,13 +27,13 @@ class TalkTest : public PlayTest {
 
 TEST_F(TalkTest, VisitorsWriteOnBoards) {
   Json::Value posts = send("newvisitor_list.php", board(player))["visitor_list"];
-  ASSERT_EQ(2u, posts.size());  // two neighbours have written already
+  ASSERT_EQ(2u, posts.size());  // greetings from two neighbours, whom the server plays
   EXPECT_EQ("Hugo", posts[0]["nickname"].asString());
   EXPECT_NE("", posts[0]["user_photo"].asString());
 
   EXPECT_EQ(1, number(theirs("newvisitor_write.php", board(player, ",'text':'50 %s off!'"))["result"]));
-  EXPECT_EQ(3,
-            number(theirs("newvisitor_write.php", board(player, ",'text':'Again'"))["result"]));  // too soon
+  // Theo must wait a minute before he may write another post.
+  EXPECT_EQ(3, number(theirs("newvisitor_write.php", board(player, ",'text':'Again'"))["result"]));
   EXPECT_EQ(0, number(send("newget_readflag.php")["visit_isread"]));
   posts = send("newvisitor_list.php", board(player))["visitor_list"];
   EXPECT_EQ("50 %s off!", posts[0]["text"].asString());
@@ -44,7 +44,7 @@ TEST_F(TalkTest, VisitorsWriteOnBoards) {
   EXPECT_EQ(posts[1]["idx_visitor"],
             send("newvisitor_list.php", board(player, after))["visitor_list"][0]["idx_visitor"]);
 
-  // A barred player may read all posts, but erase only their own.
+  // A player who may no longer write on a board can read all its posts, but erase only their own.
   EXPECT_EQ(1, result("newvisitor_reject.php", "{'target_id':" + id(other) + "}"));
   EXPECT_EQ(
       "Theo",

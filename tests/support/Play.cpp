@@ -24,7 +24,7 @@ class EmptyApplication : public Application {
 };
 
 constexpr float kFrame = 1.f / 60;
-constexpr int kDrawEvery = 60;  // drawing takes most of the time
+constexpr int kDrawEvery = 60;  // draws only every 60th frame, since drawing takes most of a test's time
 }  // namespace
 
 LaunchOptions Play::defaults() {

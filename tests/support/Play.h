@@ -15,13 +15,13 @@
 class Application;
 class Scene;
 
-void keepLibrariesLoaded();  // so that leak reports can name them
+void keepLibrariesLoaded();  // leak reports can only name libraries that are still loaded
 
 class Play {
  public:
   static constexpr int64_t kStart = 1'420'099'200'000;  // 1 January 2015, 08:00 UTC
 
-  // Launches the current application object; without one, shows an empty scene.
+  // Launches `Application::current()`. If there is none, shows an empty scene.
   explicit Play(const LaunchOptions& options = defaults());
   ~Play();
   // Off-screen, silent, 1280 x 720, with the built content and a new directory for the player's files.

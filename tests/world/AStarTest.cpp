@@ -9,7 +9,7 @@ namespace {
 using Tile = AStar::Tile;
 using Path = std::vector<Tile>;
 
-// A map as rows of signs: '.' free, '-' passable, '#' blocked.
+// A map as rows of signs: '.' is free, '-' has a chair that people can walk through, '#' is blocked.
 struct Plan {
   explicit Plan(const std::vector<std::string>& rows)
       : width(static_cast<int>(rows[0].size())), height(static_cast<int>(rows.size())) {
@@ -74,7 +74,7 @@ TEST(AStar, StartsOnBlockedTilesAndAtTheDoorstepOutside) {
   EXPECT_EQ(plan.find({1, 4}, {1, 0}), Path{});
 }
 
-// A grid has 64 x 64 tiles, and ignores all others.
+// A PathGrid has room for 64 x 64 tiles. Setting a tile outside them does nothing.
 TEST(AStar, KeepsToItsCells) {
   PathGrid grid;
   grid.clear(1000, 1000);

@@ -211,7 +211,7 @@ TEST_F(Objects, DecorationsRewardATouchAfterAWhile) {
   Clock::advance(delay);
   world.wait(2);
   EXPECT_EQ(shown(house), "ready");
-  house->resetTouchReward(static_cast<float>(delay - 5));  // 5 seconds are left
+  house->resetTouchReward(static_cast<float>(delay - 5));  // the next reward is due in 5 seconds
   world.wait(2);
   EXPECT_EQ(shown(house), "ready");
   world.wait(5);
@@ -232,7 +232,7 @@ TEST_F(Objects, TurnTheirPictures) {
   EXPECT_EQ(wall->getDirection(), 0);
 }
 
-// The buttons round an object that is being placed or moved.
+// Tests which buttons surround an object that is being placed or moved.
 TEST_F(Objects, OfferWhatCanBeDoneWithThem) {
   auto offered = [this] {
     std::string tags;

@@ -1,4 +1,5 @@
-// Tests when the answer to an object's request is applied, and when the change on the screen is undone.
+// Tests when the game applies the server's answer to a request about an object, and when it takes back what
+// the screen has shown in advance.
 #include <gtest/gtest.h>
 
 #include "engine/base/Value.h"

@@ -31,7 +31,7 @@ class GCGameCenterInfo {
   bool IsCurrHomeUserMyFriend() const { return homeUserIsFriend_; }
   void UpdateCurrHomeUserState(const std::string& userId, bool isFriend);
 
-  // Stored in the settings.
+  // The settings store what these functions set.
   bool HasNewMsg() const;
   bool HasNewBoard() const;
   void SetNewMsg();
@@ -65,7 +65,7 @@ class GCGameCenterInfo {
   void SetServerCount(int count) { serverCount_ = count; }
   int GetServerCount() const { return serverCount_; }
 
-  // Platforms linked to the account.
+  // Whether the account is linked to these platforms. A guest's account is linked to none.
   void SetGameCenterStatus(bool linked) { gameCenterLinked_ = linked; }
   bool GetGameCenterStatus() const { return gameCenterLinked_; }
   void SetFaceBookStatus(bool linked) { facebookLinked_ = linked; }

@@ -4,7 +4,7 @@
 
 namespace {
 
-// The places of a node and its parents among their siblings, from the scene down.
+// On the way from the scene down to `node`, the index of each node among its siblings.
 std::vector<std::ptrdiff_t> depthOf(const Node* node) {
   std::vector<std::ptrdiff_t> depth;
   for (; node->getParent(); node = node->getParent()) {
