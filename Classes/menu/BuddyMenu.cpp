@@ -201,8 +201,11 @@ void BuddyMenu::tableCellTouched(TableView*, TableViewCell* cell) {
   const int index = cell->getIndex();
   if (index >= static_cast<int>(buddies_.size())) return showSocialPage();
   if (index < 0) return;
+  const std::string id = buddies_[index]->getId();
+  if (BuddyManager::Instance().isWithdrawBuddy(id))
+    return game_->addChild(WithdrawUserPopup::create(game_.get(), game_.get(), id));
   close();
-  game_->visitBuddy(buddies_[index]->getId());
+  game_->visitBuddy(id);
 }
 
 void BuddyMenu::tableViewExTouchBegan(TableView*) { game_->stopHideUIStep(true); }

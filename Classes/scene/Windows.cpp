@@ -78,6 +78,13 @@ void spendOn(Game& game, FixedObject* object, int cost, void (*act)(Object*)) {
              });
 }
 
+void visit(Game& game, const std::string& userId) {
+  if (BuddyManager::Instance().isWithdrawBuddy(userId))
+    return game.addChild(WithdrawUserPopup::create(&game, &game, userId));
+  game.endObjectStateWindow();
+  game.visitBuddy(userId);
+}
+
 void befriend(Game& game, const std::string& userId) {
   const int most = GameCenterAdaptor::GetMaxFriendCount();
   if (BuddyManager::Instance().getNormalBuddyCount() >= most)
@@ -104,8 +111,7 @@ Outcome endObjectState(Game& game, ObjectStateWindow& window) {
       befriend(game, helper);
       break;
     case ObjectStateWindow::kVisit:
-      game.endObjectStateWindow();
-      game.visitBuddy(helper);
+      visit(game, helper);
       break;
     case ObjectStateWindow::kMessage:
       game.endObjectStateWindow();
@@ -221,6 +227,12 @@ Outcome endCrewRequest(Game&, PopupCrewRequest& window) {
       });
 }
 
+Outcome endCrewReject(Game& game, PopupCrewReject& window) {
+  constexpr int kVisit = 1;  // no button has this tag
+  if (window.getSelectedMenuItemTag() != kVisit) return {};
+  return then([&game, id = window.getBuddyId()] { visit(game, id); });
+}
+
 void askRefuse(Game& game, const WeakPtr<FixedObject>& stove) {
   Popup::ask(&game, CrewRejectCheckPopup::create(&game, nullptr), [&game, stove](int button) {
     if (button != Popup::kYes) return game.checkNotify();
@@ -290,7 +302,7 @@ constexpr Row kRows[] = {
     {Windows::kCareRequest, 10, kNothing, ends<PopupCareRequest, endCareRequest>},
     {Windows::kCareAccept, 10, kNothing, ends<PopupCareAccept, endCareAccept>},
     {Windows::kCrewRequest, 10, kNothing, ends<PopupCrewRequest, endCrewRequest>},
-    {Windows::kCrewReject, 10},
+    {Windows::kCrewReject, 10, kNothing, ends<PopupCrewReject, endCrewReject>},
     {Windows::kCrewAccept, 10, kNothing, ends<PopupCrewAccept, endCrewAccept>},
     {Windows::kCrewComplete, 10},
     {Windows::kDailyMission, 6},
