@@ -1,4 +1,5 @@
-// Measures how long the engine takes to draw a frame, and how much longer than SDL alone for the same quads.
+// Measures the engine's drawing. Limits: 1.3 times as long as SDL alone for 5,000 moving sprites, and 2 ms to
+// visit a tree of 20,000 nodes, of which 300 are visible.
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 

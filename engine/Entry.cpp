@@ -31,7 +31,7 @@
 namespace {
 constexpr int kMouse = 1, kWheel = 1000;
 constexpr float kWheelZoom = 1.25f;
-constexpr float kWheelScroll = 60;  // points that a list scrolls for each notch of the mouse wheel
+constexpr float kWheelScroll = 60;  // points for each notch of the mouse wheel
 constexpr int kWheelRest = 8;       // in frames, see rollWheel
 
 // --- The scene as a list ---

@@ -25,7 +25,7 @@ struct LaunchOptions {
   std::map<std::string, std::string> settings;  // written over the player's stored settings
   int deviceLanguage = 0;                       // `deviceNumber` in Classes/core/Languages.h
   unsigned seed = 1;                            // for std::rand
-  _JavaVM* machine = nullptr;  // through which the game calls the platform layer; null: there is none
+  _JavaVM* machine = nullptr;  // through which the game calls the platform layer; null: no platform layer
 };
 
 // One node of the scene, as scripts and tests see it.
@@ -57,8 +57,8 @@ class EngineHost {
   virtual Input& input() = 0;
   // Calls the function on the main thread. Safe on any thread.
   virtual void post(std::function<void()> call) = 0;
-  // With `frames` above 1, `frame` shows nothing in the window, and goes through the drawing of the scene
-  // only once in so many frames.
+  // With `frames` above 1, `frame` no longer updates the window, and calls the nodes' `draw` only once in
+  // `frames` frames.
   virtual void setDrawEvery(int frames) = 0;
   virtual void redraw() = 0;  // draws and shows the scene at once
 
@@ -73,15 +73,15 @@ class EngineHost {
 
   // From now on the game's time moves only by the seconds given to `frame`.
   virtual void steerClock(int64_t startEpochMillis) = 0;
-  // Whether other threads are at work. `late` is the number of answers that the server holds back on purpose;
-  // waiting for these does not count as work.
+  // Whether more than `late` HTTP requests wait for their callback, or other threads are at work. `late` is
+  // the number of answers that the server holds back on purpose.
   virtual bool isBusy(int late = 0) = 0;
   // Waits until other threads have finished their work. `countLate` returns how many answers the server holds
   // back on purpose; these are not waited for.
   virtual void waitForWork(const std::function<int()>& countLate = nullptr) = 0;
   virtual std::vector<SceneItem> tree() = 0;
-  // Returns a point near `place` at which a node is not transparent, or `place` when none is found. `item` is
-  // the node's index in `tree`.
+  // Returns a point near `place` at which the node with the index `item` in `tree` is not transparent, or
+  // `place` when no such point is found.
   virtual Point aimAt(size_t item, const Point& place) = 0;
   virtual int drawCalls() = 0;  // in the last drawn frame
   virtual size_t textureBytes() = 0;

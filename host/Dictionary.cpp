@@ -116,8 +116,8 @@ Texts Dictionary::translate(const std::string& shown) const {
   return ways;
 }
 
-// Translates a text on the screen, or a value that the game has filled into one, into English. On the screen
-// a value may follow a text of the table, as in "Koche Gerichte (0/12)".
+// Returns the English for a text on the screen, or for a value that the game has filled into such a text. On
+// the screen a value may follow a text of the table, as in "Koche Gerichte (0/12)".
 std::string Dictionary::readValue(const std::string& value) const {
   const auto readParts = [&](const std::string& gap, size_t at) {
     return readValue(value.substr(0, at)) + gap + readValue(value.substr(at + gap.size()));
@@ -131,8 +131,8 @@ std::string Dictionary::readValue(const std::string& value) const {
   return withEnglishNumbers(value);
 }
 
-// Finds the longest row with which `text` begins. `side` tells whether `text` is compared with the English
-// words or with the translation.
+// Finds the row whose words are the longest beginning of `text`. `side` chooses the row's English words or
+// their translation.
 const Dictionary::Row* Dictionary::findBeginning(const std::string& text, Pattern Row::*side) const {
   // Whether this place is inside a word. A number behind a Chinese word, for example, is a word of its own.
   const auto isCutAt = [&text](size_t at) {

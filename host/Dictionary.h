@@ -17,8 +17,8 @@ class Dictionary {
   const Language& language() const { return *language_; }
   // The English texts that a text on the screen may stand for. Empty when the game plays in English.
   const std::vector<std::string>& inEnglish(const std::string& shown);
-  // Whether a text on the screen contains English words that the table translates. Only the first
-  // call for a text can return true.
+  // Whether a text on the screen contains English words that the table translates. Only the first call for a
+  // text can return true.
   bool isForgotten(const std::string& shown);
 
  private:

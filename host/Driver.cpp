@@ -31,7 +31,7 @@ bool shows(const std::string& text, const std::string& part) {
   return false;
 }
 
-constexpr int kCheckEvery = 5;  // frames from one checkLanguage to the next
+constexpr int kCheckEvery = 5;  // frames from one checkLanguage to the next while a command lasts
 
 bool isSeen(const SceneItem& item) { return item.visible && item.onScreen; }
 
@@ -201,7 +201,7 @@ void Driver::goOnWith(size_t command, int spent) {
   for (size_t i = 0; i < std::min(next_, commands_.size()); ++i)
     checksLanguage_ = checksLanguage_ || commands_[i].name == "translated";
   time_ = spent;
-  // Otherwise `monkey` would repeat its touches from before the restart.
+  // So that `monkey` does not begin with the same touches as before the restart.
   random_.discard(static_cast<unsigned>(spent));
 }
 

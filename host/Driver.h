@@ -29,7 +29,7 @@ class Driver {
   bool wantsRestart() const { return restart_; }
   size_t getNextCommand() const { return next_; }
   int getSpent() const { return static_cast<int>(time_); }
-  // Call it after a restart of the program, with what getNextCommand and getSpent returned before.
+  // After a restart of the program: takes what getNextCommand and getSpent returned before the restart.
   void goOnWith(size_t command, int spent);
   bool hasFailed() const { return failed_; }
   void fail(const std::string& reason);

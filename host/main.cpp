@@ -46,7 +46,7 @@ struct DataDirectory {
   std::string path;    // ends in a slash, as `folder` does
   std::string folder;  // where the files for the chosen server are: `path` or a folder in it
   bool temporary = false;
-  bool kept = false;  // true when the restarted program goes on with the temporary directory
+  bool kept = false;  // true when the program restarts, since it then still needs the files
 
   explicit DataDirectory(const Options& options) {
     if (!options.data.empty()) {
@@ -191,7 +191,7 @@ class Host {
 
   void handle(const SDL_Event& event) {
     if (event.type == SDL_QUIT) {
-      platform_.leave();  // makes the game save its state, as when a phone puts it into the background
+      platform_.leave();  // as on a phone, where a game goes to the background before it ends
       closed_ = true;
       return;
     }

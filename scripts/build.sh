@@ -3,8 +3,9 @@ set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 mkdir -p build
 
-# once_for STAMP PATH... -- COMMAND...: runs the command if something below the paths is newer than STAMP, a
-# file from its last successful run. Only one command runs at a time, even if ./play and ./test run together.
+# once_for STAMP PATH... -- COMMAND...: runs the command if the file STAMP is missing, or older than something
+# below the paths. A successful run renews STAMP. Only one such command runs at a time, even when ./play and
+# ./test run together.
 once_for() {
   local stamp=$1 paths=()
   shift

@@ -16,8 +16,8 @@
 // Who may send a request. Request::fields need not list the fields that are named here.
 enum class Caller {
   Anyone,
-  Account,  // whoever sends the "account_id" of an open account; only the owner knows it
-  User,     // whoever sends the "user_id" of a player; other players know it, too
+  Account,  // whoever sends the "account_id" of an open account; only the owner knows this id
+  User,     // whoever sends the "user_id" of a player with an open account; other players know this id, too
   Player,   // a User who also sends the "user_key" of the player's latest game login
 };
 
@@ -99,8 +99,8 @@ struct Request {
   Caller caller;
   std::vector<Field> fields;
   Outcome (*answer)(Call&);
-  // Whether a request that a player repeats with the same "key" gets the stored first answer. False for
-  // requests with long answers, if carrying them out twice does no harm.
+  // Whether a request that a player repeats with the same "key" gets the stored answer, if there is one.
+  // False for requests with long answers, if carrying them out twice does no harm.
   bool isOnce = true;
 };
 

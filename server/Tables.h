@@ -86,10 +86,10 @@ CREATE TABLE players (  -- an account can have one player on each game server
   batch_count INTEGER NOT NULL DEFAULT 0,
   day INTEGER NOT NULL DEFAULT 0,          -- the last day on which the player played
   days INTEGER NOT NULL DEFAULT 0,         -- the number of the latest daily bonus; 0: none
-  guests_time INTEGER NOT NULL DEFAULT 0,  -- guests who came until this time have bought their dishes
-  bonus_time INTEGER NOT NULL DEFAULT 0,   -- when one of the things last began to wait for its present
+  guests_time INTEGER NOT NULL DEFAULT 0,  -- only guests who come after this time can still buy dishes
+  bonus_time INTEGER NOT NULL DEFAULT 0,   -- when one of the player's things last began to wait for a present
   rating_time INTEGER NOT NULL DEFAULT 0,  -- the game does not ask the player to rate it before this time
-  offer_time INTEGER NOT NULL DEFAULT 0,   -- when a neighbour next visits the player and offers help
+  offer_time INTEGER NOT NULL DEFAULT 0,   -- neighbours do not offer the player help before this time
   luck INTEGER NOT NULL DEFAULT 0,         -- how many random numbers the player has drawn
   UNIQUE (account_id, server_num)
 );
@@ -224,7 +224,7 @@ CREATE TABLE friends (  -- two rows for each friendship
   buddy_id INTEGER NOT NULL REFERENCES players,
   visited INTEGER NOT NULL DEFAULT 0,    -- when the player last visited the buddy
   since INTEGER NOT NULL DEFAULT 0,
-  is_new INTEGER NOT NULL DEFAULT 0,     -- 1: the game has not heard of the buddy yet; above 1: when it did
+  is_new INTEGER NOT NULL DEFAULT 0,     -- 1: new; above 1: the time when the game asked for new buddies
   PRIMARY KEY (user_id, buddy_id)
 ) WITHOUT ROWID;
 

@@ -28,8 +28,8 @@ class Trouble {
   Luck drawLuck(const std::string& endpoint);
   void spoil(const std::string& endpoint, Json::Value& answer) const;
 
-  // Waits as long as the bad line delays a request or an answer. Returns false when the game has meanwhile
-  // stopped waiting for the answer.
+  // Waits as long as the bad line delays a request or an answer, or until the game stops waiting for the
+  // answer. Returns false in the second case.
   bool hold(const Clock& seconds);
   // Waits as long as Fault::Late delays the endpoint's answer; without a clock, in real time.
   void delay(const std::string& endpoint, const Clock& millis);
@@ -47,7 +47,7 @@ class Trouble {
   std::condition_variable ended_;
   bool hasEnded_ = false;
   std::map<std::string, One> troubles_;
-  int lost_ = 0;  // 5: the bad line spoils every fifth request on average; 0: none
+  int lost_ = 0;  // 5: on average the bad line loses or delays one request in five, or its answer; 0: none
   unsigned lineSeed_ = 0;
   std::map<std::string, unsigned> asked_;  // the number of requests to each endpoint
   std::list<std::function<bool()>> held_;  // for each delayed request or answer: whether the delay is over

@@ -42,10 +42,10 @@ class GameCenterAdaptor {
   static void AppUpdatePopup();
   static void DataUpdatePopup();
   static void SystemCheckPopup();
-  static void NoDataPopup();  // says that the design data or the texts cannot be read
+  static void NoDataPopup();  // says that the game's data is damaged
   static void NetworkErrorPopup(const Callback<void()>& callback);
 
-  // Make the game download the design data or the texts again at the next login.
+  // Make the next login treat the design data or the texts as not downloaded yet.
   static void FetchDesignDataAgain();
   static void FetchTextsAgain();
 

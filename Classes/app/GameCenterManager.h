@@ -32,8 +32,8 @@ class GameCenterManager {
   void goServerList(BaseDelegate* caller);
   void changeLanguage(BaseDelegate* caller);
 
-  // Pages call this when they close. The game then shows new notices or, without `checkNotifications`, asks
-  // the server for the player's current data.
+  // To be called when a page closes. The game then shows new notices or, without `checkNotifications`, gets
+  // current data from the server.
   void returnGame(bool checkNotifications);
   void startGame();  // opens the intro at the first start, later the title
   void reLogin();

@@ -15,9 +15,9 @@ constexpr const char* kWait = "store";
 // After so many seconds the player can use the shop again, even if the store has not answered.
 constexpr float kPatience = 30;
 
-// Notes in the settings who pays for a purchase, and which buddy a gift is for. The store knows neither, and
+// Keeps in the settings who pays for a purchase, and which buddy a gift is for. The store knows neither, and
 // its answer may come after the visit to the buddy, after a restart, or when another account plays. A note is
-// found by the purchase's order number or, until the store has given it one, by the product's number.
+// found by its order id. A new note has none yet, and is found by the product's number.
 class PurchaseNotes {
  public:
   PurchaseNotes() {
@@ -169,7 +169,7 @@ std::vector<PurchaseInfo> InAppManager::takeUnfinished() {
 
 void InAppManager::leaveToNextPlayer() {
   PurchaseNotes().leaveToNextPlayer();
-  waiting_.clear();  // after the next login, the game gets these purchases from the store's list again
+  waiting_.clear();  // the next login reads these purchases again from the list of unfinished ones
 }
 
 void InAppManager::resumeUnfinished() {

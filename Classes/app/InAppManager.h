@@ -15,7 +15,7 @@ class InAppManager {
   void requestPurchase(BaseDelegate* caller, InAppDelegate* delegate, int productNo, int price, bool gift);
   void completePurchaseFromMarket(const PurchaseInfo& purchase);
   void failPurchaseFromMarket();
-  // Lets `game` report to the server those paid purchases for which no shop is open.
+  // Gives `game` the paid purchases that are waiting to be reported to the server.
   void deliverWaiting(InAppDelegate* game);
   // Returns the unfinished purchases: paid for, but perhaps not credited by the server. Gifts, and purchases
   // of other accounts, are left out: they wait for `deliverWaiting`.

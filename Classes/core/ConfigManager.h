@@ -27,14 +27,14 @@ class ConfigManager {
   bool isMiniGachaHelpSkip() const;
 
   static constexpr int kPushKinds = 9;
-  // Switches notifications on or off. Kind 0: a crop has grown, 1: a dish is ready; menu/OptionMenu.cpp lists
-  // the other kinds.
+  // Switches notifications on or off. Kind 0: a crop has grown, 1: a dish is ready. More kinds are in
+  // menu/OptionMenu.cpp.
   void setPush(int kind, bool on);
   bool isPush(int kind) const;
   // If `on`, no warning shows before the player sells or stores a field (number 0), stove (1) or buffet (2).
   void setWarning(int number, bool on);
   bool isWarning(int number) const;
-  // Switches on all notifications, questions and hints that the player has switched off.
+  // Switches on all notifications, questions and mini-game hints that the player has switched off.
   void forgetPlayer();
 
   // The platform layer reads these settings before it shows a local notification.

@@ -18,7 +18,7 @@ class CustomSuperAnimNode : public SuperAnimNode {
   bool Play();  // repeats the first section
   // Repeats the section, the first time from the point `ahead` (0 to 1). False for an unknown section.
   bool PlaySection(const std::string& section, float ahead = 0);
-  // Repeats the section, from another point with each call, so that equal objects don't move in step.
+  // Repeats the section. Each call begins at another point, so that equal objects don't move in step.
   bool PlayOutOfStep(const std::string& section);
   // `callback` is called once, when a section ends. The section repeats unless `callback` plays another.
   void setCallback(const EndCallback& callback) { callback_ = callback; }

@@ -145,7 +145,7 @@ bool DataManager::loadData() {
   runQuery(characters, deliveries_, {kDelivery});
   runQuery("SELECT no FROM growObjectT WHERE groupType=? ORDER BY no", materials_, {kMaterial});
 
-  // Checks that these tables can be read. The mini-games read them when they open.
+  // Only checks that these tables can be read. The mini-games read them later.
   for (const char* table :
        {"treasureShip", "treasureSmallSpot", "treasureBigSpot", "treasureIland", "rouletteData"}) {
     loaded_ = SqlQuery(database_, std::string("SELECT * FROM ") + table).run() && loaded_;

@@ -115,7 +115,8 @@ class DataManager {
   // The objects that become available at exactly this level.
   void findFixedObjectNoByLevelWithoutDeleted(std::vector<int>& numbers, int level) const;
 
-  // Fills `numbers` with the first column of the rows that `sql` selects. `values` replace each "?" in `sql`.
+  // Fills `numbers` with the first column of the rows that `sql` selects. `values` replace the "?" signs in
+  // `sql`, in the same order.
   void runQuery(const std::string& sql, std::vector<int>& numbers,
                 std::initializer_list<int> values = {}) const;
   void runQueryShipData(const std::string& sql, std::vector<TreaSureShipData>& rows) const;

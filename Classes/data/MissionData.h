@@ -22,7 +22,7 @@ struct Story {
     Text::read(row, story.text);
   }
 };
-// The numbers in four columns. A number below 0 stands for an empty place, and is left out.
+// The numbers in four columns, without those below 0.
 struct Items {
   using Type = std::vector<int>;
   static void read(DataRow& row, Type& items) {

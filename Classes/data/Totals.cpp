@@ -50,7 +50,7 @@ void LaidCoupons::spend() {
 
 NewTotals::NewTotals() {
   ++count_;
-  // The totals that are set next contain the held prizes. Given later, these would count twice.
+  // The totals that are set next contain the held prizes: a prize given later would count twice.
   HeldPrize::giveAll();
 }
 

@@ -1,5 +1,5 @@
-// The window that opens when the player taps an object on a visit to a promotion account. It sells the same
-// kind of object, which goes to the player's storage.
+// Sells the player an object like the one tapped on a visit to a promotion account. The new object goes to
+// the player's storage.
 #pragma once
 
 #include <json/value.h>

@@ -11,7 +11,7 @@ struct MarketProduct {
   int no = 0;     // the product's number in the design data
   int count = 0;  // for kStoredObject: how many the player has stored
 
-  // Whether the player may buy the product, whatever the price.
+  // Whether the player may buy the product. The player's gold and coupons are not checked.
   struct State {
     bool buyable = true;
     bool soldOut = false, completed = false;
@@ -23,7 +23,7 @@ struct MarketProduct {
   static constexpr Size kCardSize{155, 245};
 };
 
-// Functions that build the cards of products in every shop.
+// Functions that build the cards of the market and of the sale shop.
 namespace card {
 Sprite* create(const std::string& title, Sprite* picture);
 Sprite* createCharge(int no, const char* bonusPicture);  // a product for real money; null if `no` is unknown

@@ -84,7 +84,7 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   addControl(buttons_);
 
   const auto [w, h] = panel_->getContentSize();
-  // Takes the touches beside the buttons, which would otherwise reach the map behind the panel.
+  // Keeps touches beside the buttons from the map behind the panel.
   MenuItem* rest = MyView::createEmptyItem({w, h}, nullptr);
   rest->setAnchorPoint(0, 0);
   buttons_->addChild(rest, -1);

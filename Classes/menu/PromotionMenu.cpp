@@ -21,8 +21,8 @@ namespace {
 constexpr int kHintText = 1, kRedeemText = 10;
 constexpr int kWrongLengthPopup = 900;
 constexpr size_t kCodeLength = 16;
-// The name of the setting that remembers a sent code until the server answers. Its value is "CODE KEY", with
-// the key of the request.
+// The name of the setting for a sent code that has no answer yet. Its value is "CODE KEY", with the key of
+// the request.
 constexpr const char* kUnanswered = "promotion_unanswered";
 constexpr Size kFieldSize{390, 36};
 const Color kHintColor{150, 150, 150}, kCodeColor{156, 57, 2};
@@ -115,8 +115,8 @@ void PromotionMenu::menuCallback(MenuItem* item) {
 void PromotionMenu::redeem() {
   const std::string& code = field_->OriString();
   if (code.size() != kCodeLength) return addChild(Popup::create(this, nullptr, kWrongLengthPopup), 2);
-  // A code can be used only once. If the answer got lost, the player's next try sends the same key again, and
-  // the server repeats its answer.
+  // Each player can use a code only once. If the answer got lost, the next try with the code sends the same
+  // key, to get that answer.
   SettingsStore& settings = SettingsStore::instance();
   const std::string unanswered = settings.getText(kUnanswered);
   const bool isAgain = unanswered.starts_with(code + " ");
@@ -131,8 +131,7 @@ void PromotionMenu::redeem() {
                     [=](int result, const Json::Value& answer) {
                       SettingsStore::instance().setText(kUnanswered, "");
                       answered(result, answer);
-                      // If the game already had the reward, this answer has added it a second time. `catchUp`
-                      // corrects that.
+                      // The game may have counted the reward twice now. `catchUp` corrects that.
                       if (isAgain) requests::catchUp();
                     });
 }

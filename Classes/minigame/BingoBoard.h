@@ -7,7 +7,7 @@
 #include "minigame/MiniGameNote.h"
 #include "ui/DrawLayer.h"
 
-// A fish of the bingo: a ball with a number and a colour, which is pale until the fish is caught.
+// A fish of the bingo, shown as a ball with a number and a colour.
 class BingoBall : public Node {
  public:
   static constexpr int kColours = 3;

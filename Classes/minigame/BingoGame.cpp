@@ -335,7 +335,7 @@ void BingoGame::thrown(int result, const Json::Value& answer) {
     won(kLinePrize, kLinePrize + 1, Value::integer(line, "reward_type"),
         Value::integer(line, "reward_value"));
   const bool isFull = Value::integer(answer, "board_reward_count") > 0;
-  // A full board wins one object: `isFull` is passed as the amount, 1 or 0.
+  // `isFull` is also the amount: one object for a full board, otherwise none.
   won(kBoardPrize, kBoardText, Prize::kObject, isFull, Value::integer(answer, "board_reward_object"));
 
   playing_ = true;

@@ -37,8 +37,8 @@ class MiniGame : public BaseLayer {
   void fetch(const char* endpoint, const Answered& answered,
              const std::map<std::string, Json::Value>& fields = {}, Busy busy = Busy::PlatformWheel);
   void fail();  // shows a network error, then closes the mini-game
-  // Fetches the player's gold, coupons and experience if the last answer to `send` had outdated numbers.
-  // Call this when the screen shows the prize.
+  // Fetches the player's gold, coupons and experience if the last answer to `send` may have had outdated
+  // numbers. Call this when the screen shows the prize.
   void checkBalances() const;
 
   MiniGameNote* show(const Note& note);

@@ -30,11 +30,11 @@ struct Note {
   std::string warning;  // shown in red
   // If set, the note has a box "Don't show again". Called before `agreed`, with true if the box is ticked.
   std::function<void(bool)> remember{};
-  // Called when the player taps OK, Yes or `button`.
+  // Called for OK, Yes or `button`, and for the back key if the note has an OK button.
   std::function<void()> agreed{};
 };
 
-// The window that shows a `Note` over any screen. It removes itself when the player has answered.
+// The window that shows a `Note` over any screen. When it closes, it removes itself from the screen.
 class MiniGameNote : public ButtonWindow {
  public:
   static MiniGameNote* show(BaseLayer* over, const NoteLook& look, const Note& note);

@@ -47,7 +47,7 @@ Sprite* createMedal(const AwardData& award, int medal, bool won) {
     return table;
   }
   constexpr const char* kFont = "fonts/numw_14x18.fnt";
-  // The medal in the picture `table` is `kPainted` wide. It is on the left, also in Arabic.
+  // The medal in the picture `table` lies within the left `kPainted` points, also in Arabic.
   constexpr float kPainted = 57, kMargin = 8;
   const float side = Node::mirrored() ? kMargin : kPainted;
   const auto add = [&](BitmapLabel* amount, float below) {

@@ -24,5 +24,5 @@ class MissionMenu : public BaseLayer, public IMissionListObserver {
   void showOldest(float elapsed);
   Callback<void(int)> touched_;
   Ptr<ListLayer> list_;
-  std::vector<int> waiting_;  // numbers of new missions, whose icons will appear all at once
+  std::vector<int> waiting_;  // numbers of new missions, whose icons will appear together
 };

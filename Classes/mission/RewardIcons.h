@@ -10,7 +10,7 @@ class RewardIcons {
   // Adds nothing if the amount is below 1.
   void add(const char* picture, int64_t amount);
   void addObject(int objectNo);
-  void placeOn(Node* table, float y) const;  // centres the pictures between the sides of `table`
+  void placeOn(Node* table, float y) const;  // adds the pictures to `table` as a centred row
 
  private:
   std::vector<Ptr<Sprite>> icons_;

@@ -10,7 +10,7 @@
 
 #include "engine/base/Callback.h"
 
-using SocialResult = Callback<void(int)>;  // gets 1 after a success, else 0
+using SocialResult = Callback<void(int)>;  // the number is 1 for a success, 0 for a failure
 using SocialFailure = Callback<bool()>;    // returns true when the player needs no error message
 
 // A page that starts sign-ins and can ask the player whether to begin a new game or continue a saved one.
@@ -39,7 +39,8 @@ class BridgeListener {
 
   void execute(int value) const { result_(value); }
   bool tellFailure() const { return failure_(); }
-  // The page that waits for the answer, if it can show the choice between a new and a saved game; else null.
+  // The page that waits for the answer. Null if that page can't let the player choose between a new and a
+  // saved game, or if the request excluded the choice (`noChooser`).
   SignInPage* chooserPage() const {
     return noChooser_ ? nullptr : dynamic_cast<SignInPage*>(result_.target());
   }
@@ -65,7 +66,7 @@ class PlatformBridge {
   void OnError(const std::string& answer);
 
  protected:
-  // Calls a method of the platform layer. Returns false when the platform layer lacks it.
+  // Calls a method of the platform layer. Returns false if the method is missing or has thrown an exception.
   bool call(const char* method, const std::vector<std::string>& texts = {}) const;
   // Makes the listener wait for the platform layer's next answer. Returns a number for `answerLater`.
   int wait(std::unique_ptr<BridgeListener> listener);

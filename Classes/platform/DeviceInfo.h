@@ -1,4 +1,4 @@
-// What the game asks of the device: network, keyboard, web pages, calls, notifications, free storage.
+// What the game asks of the device: network, keyboard, web pages, phone calls, notifications, free storage.
 #pragma once
 
 #include <cstdint>

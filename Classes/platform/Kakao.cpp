@@ -73,8 +73,8 @@ std::vector<SocialUserInfo> readUsers(const Json::Value& answer, const char* key
   return users;
 }
 
-// An answer without the two lists means that the player has no friends. But while the answer to a previous
-// request may still arrive, such an answer is taken for that one.
+// An answer without any list means that the player has no friends, unless it may be the late answer to a
+// previous request.
 bool applyFriends(const Json::Value& answer) {
   const bool hasLists = answer.isMember("friends_info") || answer.isMember("app_friends_info");
   if (!hasLists && Kakao::Instance().mayHearLate()) return false;

@@ -33,7 +33,7 @@ void traceUserBuyPLT(const std::string& event);
 
 // Buys an item in the platform's store or, in the publisher's edition, from the publisher.
 void purchasePLT(int itemNo, int price, bool gift);
-// The next three functions concern the platform's store. In the publisher's edition they do nothing.
+// The next three functions call the platform's store, but not in the publisher's edition.
 void consumeFromInvenPLT(const std::string& orderId);
 bool isConsumeAsyncEndPLT();
 std::string getUncompletePurchaseListPLT();

@@ -14,14 +14,14 @@ class Layer;
 
 struct SocialUserInfo {
   std::string user_id;
-  std::string game_user_id;  // the user's id in the game, which platforms don't know
+  std::string game_user_id;  // the user's id in the game; not part of a platform's answer
   std::string nickname, profile_image_url;
   bool message_blocked = false;
   std::string hashed_talk_user_id;
 };
 
-// What a platform can do. A request that the platform does not support calls `failure` or, if it has no
-// `failure`, `result` with 0.
+// What a platform can do. By default, a request calls `failure`. GuestLogin and Friends, which have no such
+// parameter, call `result` with 0.
 class ISocialService {
  public:
   virtual ~ISocialService() = default;

@@ -29,13 +29,13 @@ void addBonusIcons(Node* panel, int64_t gold, int64_t coupons, const Point& midd
 
 // Shows at the top of a panel what a job in a buddy's kitchen pays.
 void addCrewReward(Node* panel, int64_t gold, int64_t xp);
-// Shows a buddy's stove, the time until its dish is ready, and how long a helper needs: all this `top` below
-// the panel's upper edge.
+// Shows a buddy's stove, the time until its dish is ready, and how long a helper needs. `top` is the
+// distance from the panel's upper edge.
 void addCrewWork(Node* panel, const FixedObject& table, float top, int timeLeftTextNo, int workTimeTextNo);
 
 // A player's photo in a frame, with the nickname.
 Node* createAvatar(const std::string& userId, const std::string& nickname);
-// Asks the server for the photo of the player `userId`, unless the stored photo is known to be current.
+// Updates the stored photo of the player `userId` from the server.
 void fetchPhoto(const std::string& userId);
 
 // A popup's background: the picture `table`, the picture `inner` on it, and animated lights such as

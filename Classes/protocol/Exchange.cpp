@@ -22,7 +22,7 @@ namespace {
 constexpr int kSilence = 6;
 constexpr int kLongestPause = 60;
 // By its key the server recognises a repeated request, but only for some hours. Later it would carry out a
-// change a second time, so the game does not repeat a change for longer than this.
+// change a second time. So a change counts as lost after so many seconds without an answer.
 constexpr int64_t kLongestAge = 60 * 60;
 
 int changesSent = 0;
@@ -106,10 +106,10 @@ void end(const Open sent, const Exchange::Reply& reply) {
   overtaken = NewTotals::getCount() != sent->totalsBefore;
   currentTotals = sent->wasAlone && !isChangeUnderWay() &&
                   changesSent == sent->changesBefore + request.isChange && !overtaken;
-  // The server answers a repeated request as it did at first, so the answer's totals may be outdated.
+  // The answer to a repeated request may have outdated totals.
   const bool isOld = sent->times > 1 || overtaken;
   request.replied(reply);
-  // The settings keep the answer's notices until the player has seen them.
+  // Saves the answer's notices, in case the game ends before the player has seen them.
   SettingsStore::instance().flush();
   if (request.isChange && isOld && !reply.isLost) requests::catchUp();
   callWaiting();

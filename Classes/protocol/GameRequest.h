@@ -32,7 +32,7 @@ struct GameRequest {
   bool isChange = true;    // changes the player's balances, or other data that must not be lost
   Patience patience = kAsLongAsOneWaits;
   bool needsAnswer = false;
-  std::function<void()> ended = {};  // called before `answered` or `lost`
+  std::function<void()> ended = {};  // called first, whether the answer comes or is lost
   std::function<void()> lost = {};   // replaces the usual message for a lost answer
   // For the results from this number to LoggedOut, the game shows a message and does not call `answered`.
   int commonFrom = Result::SystemCheck;

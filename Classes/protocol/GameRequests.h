@@ -15,7 +15,7 @@ void visit(const std::string& userId);  // loads another player's farm and resta
 
 // These fetch the player's balances, inventories and buddies anew.
 void resynchronise();  // after a return from the background
-void catchUp();        // during play, as soon as the server has answered all changes
+void catchUp();        // during play; waits for the answers to recent changes
 
 void saveSales();  // reports what guests have bought
 
@@ -44,7 +44,7 @@ void getCompleteMission();
 void getCompleteAward();
 void startEventMission();
 void getCompleteEventMission();
-void collectMissedRewards();  // fetches rewards of missions, awards and mini-games whose answers were lost
+void collectMissedRewards();  // asks again for lost answers with rewards of missions, awards and mini-games
 void evaluateGame();
 
 }  // namespace requests

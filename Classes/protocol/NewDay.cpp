@@ -45,7 +45,7 @@ void queuePresents(const Json::Value& answer) {
       number("daily_count"),     number("daily_max"),         number("daily_gold"),    number("daily_coupon"),
       number("daily_next_gold"), number("daily_next_coupon"), number("daily_next_day")};
   const bool hasComeback = comeback.gold > 0 || comeback.coupon > 0;
-  // The server may list the same presents again at the next login, but the player is told only once.
+  // The server may list the same presents again at the next login.
   static std::tuple<std::string, int64_t, int, bool> last;
   const std::tuple greeting(LoginUser::Instance().getID(), rules::dayNumber(MyUtil::gettimeofdaysec()),
                             daily.day, hasComeback);

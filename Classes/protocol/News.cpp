@@ -39,7 +39,7 @@ void readGifts(const Json::Value& answer, bool addsObjects) {
                     .count = Value::integer(entry, "count"),
                     .fromAdmin = Value::integer(entry, "msg_type") > 0};
     if (gift.kind < GiftType::Gold || gift.kind > GiftType::Object) return;
-    // `readTotals` sets the player's gold and coupons, which include the presents.
+    // Presents of gold and coupons are in the answer's totals already.
     if (gift.kind == GiftType::Object && addsObjects) ObjectInven::Instance().add(gift.objectNo, gift.count);
     NotifyManager::Instance().add(std::move(gift));
   });
@@ -124,8 +124,8 @@ void requests::getNotify() {
       {.endpoint = "get_notify.php", .isChange = false, .patience = kForever, .needsAnswer = true},
       [](int result, const Json::Value& answer) {
         if (result == 0) return Game::getInstance()->showRefreshButton();
-        // An answer that came while this one was under way may include these presents already. So the game
-        // does not add them, but fetches the player's balances and inventories anew.
+        // Another answer may have brought these presents already. So the game does not add them, but fetches
+        // the player's balances and inventories anew.
         const bool fetchesAgain = isOvertaken() && bringsObjects(answer);
         if (fetchesAgain) {
           requests::catchUp();

@@ -148,7 +148,7 @@ void patchKeepTables(const Json::Value& answer) {
   Area* store = Game::getInstance()->getArea(Area::kStore);
   forEachEntry(answer, "store_o_list", [&](const Json::Value& entry) {
     const int no = Value::integer(entry, "object_no");
-    // Searches by key first: a table that the player is moving is not at the place that the answer tells.
+    // Searches by key first: a table that the player is moving is not at the place that the answer names.
     FixedObject* object =
         store->findFixedObjectContainsObjectKeyWithNo(Value::integer(entry, "object_key"), no);
     if (!object) {

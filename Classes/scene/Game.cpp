@@ -124,7 +124,7 @@ void Game::onEnter() {
   AreaFarm::preparePictures();
   AreaStore::preparePictures();
   startSplashPage();
-  // `enter` sends the login or visit first, so that the server works on it while the game loads its content.
+  // `enter` comes first, so that the server works on the request while the game loads the content.
   runAction(Actions::sequence({Actions::call({this, &Game::enter}), Actions::call({this, &Game::loadContent}),
                                Actions::call({this, &Game::build})}));
 }
@@ -477,7 +477,8 @@ void Game::checkNotify() {
 }
 
 void Game::setNotifyRequest(int missions, int awards, int dailySubMissions, int eventMissions) {
-  // Answers may be read in the wrong order, so `max` keeps the larger number.
+  // An older answer may be read after a newer one. The older answer does not count the rewards that became
+  // ready in between, so `max` keeps the larger number.
   NotifyManager& news = NotifyManager::Instance();
   news.missions = std::max(news.missions, missions);
   news.awards = std::max(news.awards, awards);

@@ -84,7 +84,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void showSaleMarketButton(bool shown);
   void showNoticeButton(bool shown);
   void hideGifts();  // hides the buttons for messages and gifts
-  // The mini-games in the order of their buttons, from left to right.
+  // The mini-games in the order of their buttons.
   enum MiniGame { kTreasure, kEggMachine, kBingo, kRoulette, kMiniGames };
   void setMiniGame(MiniGame game, bool shown, int fromLevel, bool isNew);
   void setMiniGameMenu(bool shown, bool isNew);

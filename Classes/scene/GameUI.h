@@ -1,5 +1,5 @@
-// The numbers at the edge of the screen: gold, coupons, level, materials, pollution and popularity. Each of
-// them updates itself when its value changes.
+// The numbers at the edge of the screen: gold, coupons, level, materials, pollution and popularity.
+// Each of them updates itself when its value changes.
 #pragma once
 
 #include <array>

@@ -265,7 +265,7 @@ void Hud::makeMiniGames() {
         look.normal, look.pressed, DataManager::uiText(look.text),
         [this, tag = look.window](Node*) { game_->windows().openMiniGame(tag); }, {36, 19}, look.caption);
     if (!miniButtons_[i]) continue;
-    // The roulette's button always shows. The server decides whether to show those of the other mini-games.
+    // The roulette always has a button. The server decides which of the other mini-games have one.
     miniButtons_[i]->setStatus(i == Game::kRoulette, 0, false);
     MyView::addChildNode(miniGames_, miniButtons_[i], {0, 1}, {width, height});
     width += miniButtons_[i]->getContentSize().width + 1;

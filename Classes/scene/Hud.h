@@ -1,5 +1,4 @@
-// The buttons and counters at the edge of the screen. They hide after half a minute without a touch, and come
-// back at the next touch.
+// The buttons and counters at the edge of the screen. They hide when the player only watches for a while.
 #pragma once
 
 #include <array>
@@ -42,7 +41,7 @@ class Hud : public Layer {
   void hideGifts();
   void setMiniGame(Game::MiniGame game, bool shown, int fromLevel, bool isNew);
   void setMiniGameMenu(bool shown, bool isNew);
-  // Where collected rewards fly to, in world coordinates.
+  // Where collected experience and gold fly to, in world coordinates.
   Point getLevelPoint() const { return getCounterPoint(level_); }
   Point getGoldPoint() const { return getCounterPoint(gold_); }
 

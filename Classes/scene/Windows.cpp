@@ -42,8 +42,8 @@ struct Outcome {
   Next next = nullptr;
 };
 const Outcome kStay{Outcome::kStays};
-// After `then`, the window closes, the next waiting notice opens, if any, and `next` is called. After
-// `thenAtOnce`, the window closes and `next` is called, but no notice opens.
+// With `then`, the window closes, the next waiting notice opens, if any, and `next` is called. With
+// `thenAtOnce`, the window closes and `next` is called, but no waiting notice opens.
 Outcome then(Next next) { return {Outcome::kCloses, std::move(next)}; }
 Outcome thenAtOnce(Next next) { return {Outcome::kClosesBeforeNext, std::move(next)}; }
 

@@ -1,5 +1,5 @@
-// Gauges that show how much of its maximum a value has reached, and a wheel that spins during a request to
-// the game server.
+// Gauges, which show a value as a part of its maximum, and a wheel that spins during a request to the game
+// server.
 #pragma once
 
 #include <cstdint>
@@ -64,7 +64,7 @@ class MyProgressWheel : public Sprite {
   void onEnter() override;
 };
 
-// A bar with a percentage, which fills above a placed object during a request about this object.
+// A bar with a percentage. It shows above a placed object during a request about the object.
 class MyProgressBarNet : public Sprite {
  public:
   static MyProgressBarNet* create();

@@ -12,7 +12,7 @@ class IconFactory {
   static Sprite* createAreaExpandIcon(int no, float scale);
   static Sprite* createCollectionIcon(int no, float scale);
   static Sprite* createChargeIcon(int no, float scale);
-  enum { kGold = 100, kCoupons = 200 };  // values of `no` for which createChargeIcon shows gold or coupons
+  enum { kGold = 100, kCoupons = 200 };  // for createChargeIcon: a picture of gold or coupons
   static Sprite* createFoodIcon(int no, float scale);
   static Sprite* createEmptyFoodIcon(int no, float scale);
   static Sprite* createItemIcon(int no, float scale);

@@ -63,8 +63,8 @@ constexpr float kRim = 5;  // space left and right of a text on a picture
 
 float width(Label* label) { return label->getContentSize().width; }
 
-// Takes a single line to be no higher than a Latin one. Arabic and Korean lines have more space above and
-// below the letters, and would be shrunk although the letters fit.
+// Counts a single line as no higher than a Latin one. Arabic and Korean lines have more space above and below
+// the letters, and would otherwise be shrunk although the letters fit.
 float writtenHeight(Label* label) {
   const float whole = label->getContentSize().height;
   if (label->getBox() != Size{} || label->getString().find('\n') != std::string::npos) return whole;
@@ -207,7 +207,7 @@ void LabelSprite::setLabelRotation(float degrees) {
   followLabel();
 }
 
-// In Arabic, mirrors a picture whose text is turned or not in the middle, so that both still fit together.
+// In Arabic, mirrors the picture if its text is turned, or stands left or right of the picture's middle.
 void LabelSprite::followLabel() {
   const float aside = label_->getPositionX() - getContentSize().width / 2;
   if (std::abs(aside) > 0.5f || label_->getRotation() != 0) setFlippedX(Node::mirrored());

@@ -189,7 +189,7 @@ class MyView {
 
   // The selected index is 0 when the box is unchecked, 1 when it is checked.
   static ToggleItem* createCheckBox(const ItemCallback& callback);
-  // Shows the picture `second` at first, and `first` after a tap.
+  // Starts with the picture `second`. Each tap changes to the other picture.
   static ToggleItem* createCheckBox(const char* first, const char* second, const std::string& text,
                                     cFontDefinition* style, const ItemCallback& callback,
                                     bool imageless = false, const Size& box = {}, const Point& label = {});

@@ -180,7 +180,7 @@ void Popup::end(int tag) {
     return;
   }
   listener_->popupCallback(this, tag);
-  // While the listener keeps the popup, the controls of the screen below stay off.
+  // If the listener has kept the popup, the controls of the screen below go off again.
   if (isRunning() && parentScreen_) parentScreen_->cover(this);
 }
 

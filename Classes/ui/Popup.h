@@ -1,4 +1,5 @@
-// Popups: a title, a text and buttons over the screen. Their `no` is the number of a row in popupT.
+// Popups: a title, a text and buttons over the screen. `no` is the number of the popup's row in popupT, if
+// there is one.
 #pragma once
 
 #include <functional>
@@ -14,7 +15,8 @@ class Popup;
 class PopupDelegate {
  public:
   virtual ~PopupDelegate() = default;
-  // `tag` is a Popup::Button, 0 for the close button, or -1 for the back key. Must remove the popup.
+  // `tag` is a Popup::Button, 0 for the close button, or -1 for the back key. The popup stays until
+  // the listener removes it.
   virtual void popupCallback(Popup* popup, int tag) = 0;
 };
 
@@ -61,8 +63,8 @@ class Popup : public ButtonWindow {
 
  protected:
   using ButtonWindow::init;
-  // Takes the popup from row `no` of popupT, and fills `values` into its text. `title` replaces the row's
-  // title, unless it is empty.
+  // Makes the popup from row `no` of popupT, and fills `values` into the row's text. A `title` that is not
+  // empty replaces the row's title.
   bool initWithRow(BaseDelegate* parent, PopupDelegate* listener, int no,
                    std::initializer_list<TextArg> values, const std::string& title = {});
   Node* panel() const { return body(); }

@@ -60,8 +60,8 @@ class Search {
     return left || right || up || down;
   }
 
-  // With `freeOnly`, tiles with walkable objects are allowed only right next to the start and the goal: a
-  // guest may get up from a chair, or go to one.
+  // With `freeOnly`, a tile with a walkable object is allowed only if the start or the goal is at most one
+  // tile away: a guest may get up from a chair, or go to one.
   bool isWelcome(Tile tile) const {
     auto isBeside = [tile](Tile other) {
       return std::abs(tile.x - other.x) <= 1 && std::abs(tile.y - other.y) <= 1;

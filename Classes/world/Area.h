@@ -76,13 +76,14 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   std::vector<FixedObject*> findFixedObjectsByType(int recordType) const;
   int calcFixedObjectCountByNo(int no) const;
   int calcFixedObjectCountByType(int recordType) const;
-  FixedObject* findFixedObjectNear(FixedObject* object) const;  // another copy of the object, or null
+  FixedObject* findFixedObjectNear(FixedObject* object) const;  // another object with the same `no`, or null
 
   // --- Placing by the game ---
   // For many objects, pass refresh = false, and call refreshAStarMapAll and updateAreaInfo at the end.
   void placeFixedObject(FixedObject* object, const Point& tile, bool refresh);
   void unplaceFixedObject(FixedObject* object, bool refresh);
-  void storeFixedObjectByType(int recordType, bool refresh);  // moves objects of this type to the inventory
+  // Removes all objects of this type. Those that the server knows go to the inventory.
+  void storeFixedObjectByType(int recordType, bool refresh);
   virtual void refreshAStarMapAll();
   virtual void updateAreaInfo() {}
 
@@ -100,7 +101,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   bool isEnableSpace(const FixedObject* object) const;
   // Returns the floor tile or wallpaper that `object` would replace, or null.
   FixedObject* findFixedObjectUnder(const FixedObject* object) const;
-  // Returns false while the server has yet to answer a request about an object of `fixedType`.
+  // Returns false while a request about a placed object of `fixedType` is under way.
   bool isAllInstallObjectEnable(int fixedType) const;
   int calcMaxInstallFixedObjectCount(int no) const;
   bool isBlankedTile(const FixedObject* object, const Point& tile) const;  // `tile` is free for `object`

@@ -39,7 +39,7 @@ class AreaStore : public Area, public IPopularObserver {
   bool isFullKeepTable() const { return getKeepTableCount() >= getMaxKeepTableCountAll(); }
   int getMaxCrewCount() const;
 
-  // --- The bonus of all staff members of one kind together: chefs, for example, allow more stoves ---
+  // --- The total bonus of the staff of one ObjectKind: chefs, for example, allow more stoves ---
   int getStaffBonus(int kind) const { return staff_[kind - ObjectKind::Manager]; }
 
   // --- Finding buffets (keep tables) and seats. The result is null when there is none. ---
@@ -67,7 +67,7 @@ class AreaStore : public Area, public IPopularObserver {
   void attachGuest(GuestObject* guest);
   void attachDelivery(DeliveryObject* delivery);
   void insertGuest();  // a new guest comes in at the door
-  void seatGuests();   // places guests who are already eating at about half of the tables
+  void seatGuests();   // seats guests in the middle of a meal, at about half of the tables at most
   void removeGuestAll();
   ParkingSpot* getParkingSpot() const { return parkingSpot_; }
 

@@ -10,7 +10,7 @@ class CloudLayer : public Layer {
 
   void setCloudType(int type) { type_ = type; }
   void start();
-  void reset();  // removes all clouds; `start` brings new ones
+  void reset();  // removes all clouds; no new ones come before the next `start`
 
  private:
   void createCloud(int type);

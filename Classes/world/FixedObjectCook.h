@@ -22,7 +22,7 @@ class FixedObjectCook : public FixedObject {
   void finishCookForced() { setState(kDone); }
   void resetCook();
   void startCare(int64_t start, int64_t end);  // a buddy's crew cooks
-  // Whether a buddy's crew had too little time left when `setGrow` or `startCare` last ran.
+  // Whether a crew would take longer than the dish still needed when `setGrow` or `startCare` last ran.
   bool isCareRequestTimeout() const;
   int getFoodNo() const { return getData().getFoodNo(); }
   int getTotalOutputCount() const { return getData().getFoodOutput(); }

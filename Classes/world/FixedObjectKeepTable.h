@@ -24,7 +24,7 @@ class FixedObjectKeepTable : public FixedObject {
   int getSendSellFoodNum() const { return sent_.count; }
   int getSendSellFoodTipNum() const { return sent_.tips; }
   void setSendFoodSell(int count, int tips) { sent_ = {count, tips}; }
-  // The number of sold portions at which the income balloon appears; a sold-out table shows it sooner.
+  // The number of sold portions at which the income balloon appears. A sold-out table shows it for fewer.
   static int getMinSellFoodNum();
   void showIncome();   // shows the income balloon, however few portions are sold
   void showBalloon();  // shows the income balloon if it is due, else the number of portions left

@@ -8,7 +8,8 @@ class FixedObjectNormal : public FixedObject {
  public:
   ProcessType getProcessType() const override;
   void setTouchRewardEnabled(bool enabled);
-  // Starts the wait for the next reward, as if the wait had begun `elapsed` seconds ago.
+  // Starts the wait for the next reward. `elapsed`: for how many seconds the object has already waited. If
+  // `elapsed` is longer than the reward's delay, chance decides when the reward is ready.
   void resetTouchReward(float elapsed = 0);
 
  protected:

@@ -16,7 +16,7 @@ class GuestObject : public ChaObject {
   bool isOrdering() const { return getState() == kRefused || getState() == kServed; }
   float getOrderDelay() const;                    // seconds that the guest stands at the counter
   FixedObjectTable* getTable() const;             // the guest's table, or null
-  bool isUsing(const FixedObject* object) const;  // as the guest's counter, chair or table
+  bool isUsing(const FixedObject* object) const;  // whether `object` is the guest's counter, chair or table
   void vanish();                                  // removes the guest at once
   // Seats a new guest in the middle of a meal. Returns false if there is no free chair or no dish.
   bool beginAtTable();

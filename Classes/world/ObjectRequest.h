@@ -20,8 +20,8 @@ class ObjectRequest {
 
   // `undo` takes back what the screen already shows, in case the request fails. May be empty.
   void start(int key, Step undo);
-  // Keeps `answer` at most until the bar is full, then calls `apply`. If the server has refused the request,
-  // `undo` runs first.
+  // Calls `apply` later, when the bar is full at the latest. If the server has refused the request, `undo`
+  // runs first.
   void answer(const Json::Value& answer, const Apply& apply);
   void fail();               // to be called when no answer will come
   void step(float elapsed);  // called in every frame

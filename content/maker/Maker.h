@@ -7,7 +7,7 @@
 
 struct MakerPaths {
   std::filesystem::path source;  // the folder content/ of the repository
-  std::filesystem::path out;     // the folder that becomes the application's package
+  std::filesystem::path out;     // the application's package, a folder
 };
 
 // A step makes one kind of content. It runs when its sources or the maker have changed, and whenever an
@@ -22,5 +22,5 @@ struct MakerStep {
 // All steps in their order; a step may read what earlier steps have written.
 const std::vector<MakerStep>& makerSteps();
 
-// Returns a text that differs for each build of the maker, so that a new maker makes all content anew.
+// Returns a text that changes with the maker's program, so that a changed maker makes all content anew.
 const std::string& makerPrint();

@@ -50,7 +50,8 @@ void addLanguages(Schema& schema) {
   schema.texts.push_back({"timeUnits", {"name_us"}});
 }
 
-// Reports a column that a file has but no table uses: it is misspelt, and its cells would be ignored.
+// Returns false and reports on stderr when a file has a column that nothing uses, since its name may be
+// misspelt. Columns whose names begin with "~" are only for the maker, and are not checked.
 bool allColumnsUsed(const Schema& schema) {
   std::map<std::string, std::set<std::string>> used;
   for (const Table& table : schema.tables) {

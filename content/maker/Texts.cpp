@@ -31,7 +31,8 @@ std::string marksOf(const std::string& text) {
   return marks;
 }
 
-// Returns the first "[...|...]" that has a wrong number of plural forms or no end; empty when there is none.
+// Returns the first "[...|...]" that has a wrong number of plural forms or lacks its "]"; empty when there is
+// none.
 std::string wrongForms(const std::string& text, const Language& language) {
   for (size_t i = text.find('['); i != std::string::npos; i = text.find('[', i + 1)) {
     const std::string forms = text.substr(i, text.find(']', i) - i + 1);

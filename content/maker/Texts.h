@@ -23,7 +23,7 @@ class Translations {
   // Returns the English text when there is no translation.
   const std::string& translate(const EnglishText& english, const Language& language) const;
 
-  // The texts that have no translation into the language, each listed once.
+  // The texts that still need a translation into the language, each listed once.
   std::vector<EnglishText> missing(const std::vector<EnglishText>& texts, const Language& language) const;
   // A message about each translation that the game no longer uses.
   std::vector<std::string> leftovers(const std::vector<EnglishText>& texts, const Language& language) const;

@@ -9,8 +9,8 @@ std::vector<Ptr<Ref>>& kept() {
   return *objects;
 }
 
-// Memory from `new` whose object is not constructed yet. By it the constructor of Ref sees that the object is
-// on the heap. A Ptr deletes only objects on the heap.
+// Memory from `new` whose object is not constructed yet. With it the constructor of Ref finds out whether the
+// object is on the heap, since a Ptr deletes only objects on the heap.
 struct Block {
   const char* start;
   size_t size;
@@ -61,7 +61,7 @@ RefLife* Ref::life() {
 void keepForFrame(Ptr<Ref> object) { kept().push_back(std::move(object)); }
 
 void releaseKept() {
-  // kept() is emptied first, since the destructors of these objects may call keepForFrame, which adds to it.
+  // Empties kept() before it drops the objects, since their destructors may call keepForFrame.
   std::vector<Ptr<Ref>> objects;
   objects.swap(kept());
 }

@@ -131,7 +131,7 @@ bool Value::parse(const std::string& text, Json::Value& out) {
   const std::unique_ptr<Json::CharReader> reader(builder.newCharReader());
   try {
     if (reader->parse(text.data(), text.data() + text.size(), &out, nullptr)) return true;
-  } catch (const std::exception&) {  // the text has more than kMaxNesting levels
+  } catch (const std::exception&) {  // the text is nested too deeply, see kMaxNesting
   }
   out = Json::Value();
   return false;

@@ -12,10 +12,9 @@
 struct BitmapLabel::Font {
   struct Glyph {
     Rect source;  // pixels
-    // The picture's upper left corner, in pixels: x to the right from where the previous glyph's `advance`
-    // ends, y down from the top of the line.
+    // From the pen, at the top of the line, to the upper left corner of the glyph's picture; pixels, y down.
     Point offset;
-    float advance = 0;
+    float advance = 0;  // how far the pen then moves to the right, in pixels
   };
   Ptr<Texture> texture;
   float lineHeight = 0;  // pixels

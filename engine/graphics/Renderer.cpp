@@ -52,7 +52,7 @@ struct Renderer::State {
   unsigned frame = 0;
   Ptr<TexturePage> shared;
   unsigned gathered = 0;  // the frame in which gatherTextures last looked for textures to move
-  bool crowded = false;   // the shared page was short of room when textures last moved there
+  bool crowded = false;   // the shared page was short of room in the frame `gathered`
 
   bool blind = false;
   bool probing = false;
@@ -236,7 +236,8 @@ void Renderer::gatherTextures() {
   state_->crowded = !state_->shared || !state_->shared->gather(textures, state_->frame);
 }
 
-// Draws the waiting shapes of the current texture page. The next draw call will use `page`.
+// Draws the vertices from `drawn` to `placed`, with the current texture page. The next draw call will use
+// `page`.
 void Renderer::turnTo(TexturePage* page) {
   State& state = *state_;
   const size_t shapes = (state.placed - state.drawn) / 4;

@@ -160,7 +160,8 @@ bool SpriteFrameCache::read(const std::string& plist, Sheet& sheet) {
 void SpriteFrameCache::remove(const std::string& plist) {
   auto found = sheets_.find(plist);
   if (found == sheets_.end() || found->second.users == 0) return;
-  // From now on `get` does not find this sheet's frames. removeUnused frees their memory.
+  // After as many calls of `remove` as of `add`, `get` no longer finds the sheet's frames. removeUnused frees
+  // their memory.
   if (--found->second.users == 0) unname(found->second);
 }
 

@@ -1,7 +1,7 @@
 // Named pictures cut out of sheets.
 //
 // A sheet is a property list beside its texture:
-//   scale    pixels a point (1 when missing)
+//   scale    pixels per point (1 when missing)
 //   texture  file beside the list; when missing: the list's name with the ending "pvr.ccz" or "png"
 //   frames   by name, each with these values in pixels:
 //              rect    "x y w h", the frame's place in the texture, from the upper left

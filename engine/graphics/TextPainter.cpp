@@ -167,7 +167,7 @@ Size measureLayout(PangoLayout* layout) {
   return {static_cast<float>(units(width)), static_cast<float>(units(whole.height))};
 }
 
-// A line and its place in the text's area: from the upper left corner, in points at the font size
+// `x` and `baseline` count from the upper left corner of the text's area, in points at the font size
 // kLayoutSize.
 struct PlacedLine {
   PangoLayoutLine* line;

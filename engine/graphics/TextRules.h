@@ -14,7 +14,8 @@ inline constexpr Script kScripts[] = {Korean, Japanese, Chinese, Taiwanese};
 void setTextLocale(std::string_view locale);
 bool readsFromRight();  // whether the game's language is read from the right
 
-Script getCommonScript();  // for texts that are neither Japanese nor Korean
+// What scriptOf returns when it finds neither kana nor Korean syllables. Depends on the game's language.
+Script getCommonScript();
 Script scriptOf(const std::string& text);
 // A font family, followed by the families that have the signs it lacks.
 std::string withFallbacks(const std::string& family, Script script);

@@ -251,8 +251,8 @@ std::vector<int> TileLayer::tilesOfBlock(int column, int row) const {
   return tiles;
 }
 
-// Blocks of tiles that look alike share one picture on the sheet. So a ground of thousands of tiles is drawn
-// as about a hundred shapes with one small texture.
+// Blocks with the same tiles share one picture on the sheet. So a ground of 44 x 44 tiles is drawn as
+// 121 shapes with one small texture.
 void TileLayer::paint() {
   changed_ = false;
   sheet_ = nullptr;

@@ -95,7 +95,7 @@ std::vector<Ptr<Listener>> Input::frontToBack(std::vector<Ptr<Listener>>& listen
 
 void Input::queue(Event event) {
   if (!enabled_) return;
-  // Moves of a finger become one event, as long as no other kind of event comes between them.
+  // Waiting moves of a finger become one event, as long as no other kind of event comes between them.
   if (event.kind == Kind::Moved) {
     for (auto old = events_.rbegin(); old != events_.rend() && old->kind == Kind::Moved; ++old) {
       if (old->id != event.id) continue;
@@ -260,7 +260,8 @@ void Input::follow(const std::vector<Event>& events) {
       }
     }
   }
-  // When one finger moves, `allMoved` gets the touches of the resting fingers, too.
+  // When one finger moves, `allMoved` gets all touches that its listener follows, also those of resting
+  // fingers.
   for (const auto& [id, finger] : fingers_) {
     if (kind != Kind::Moved || std::find(alive.begin(), alive.end(), finger.touch) != alive.end()) continue;
     finger.touch->moveTo(finger.touch->getLocation());
@@ -353,7 +354,7 @@ void Input::openTextInput(TextInputTarget* target, const Rect& place) {
                      static_cast<int>(place.size.width * scale), static_cast<int>(place.size.height * scale)};
   SDL_SetTextInputRect(&box);
   SDL_StartTextInput();
-  // Drops text that an input method has sent before this call, as for a text field that has just closed.
+  // Drops typed text that still waits, such as text for a field that has just closed.
   SDL_PumpEvents();
   SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT);
 }

@@ -38,7 +38,7 @@ class Touch : public Ref {
   Point start_, previous_, location_;
 };
 
-// Gets touches while its node is shown. `began` gets touches anywhere on the screen, so it must check whether
+// Gets touches while its node is shown. `began` also gets touches outside the node, so it must check whether
 // they hit the node.
 class TouchListener : public Ref {
  public:
@@ -46,8 +46,8 @@ class TouchListener : public Ref {
   // Returns whether the listener takes the touch. `moved`, `ended` and `cancelled` get only taken touches.
   std::function<bool(Touch*)> began;
   std::function<void(Touch*)> moved, ended, cancelled;
-  // A listener without `began` gets its touches through these. When one finger moves, `allMoved` gets the
-  // touches of all fingers that the listener follows.
+  // A listener without `began` gets its touches through these four functions. When one finger moves,
+  // `allMoved` gets the touches of all fingers that the listener follows.
   std::function<void(const std::vector<Touch*>&)> allBegan, allMoved, allEnded, allCancelled;
   bool swallows = true;  // a touch that `began` has taken reaches no listener behind this one
   Node* getNode() const { return node_.get(); }
@@ -55,7 +55,7 @@ class TouchListener : public Ref {
  private:
   friend class Input;
   WeakPtr<Node> node_;
-  unsigned added_ = 0;  // the running number that Input::add gave the listener; 0: not listening
+  unsigned added_ = 0;  // the serial number that Input::add gave the listener; 0: not listening
 };
 
 class KeyListener : public Ref {
@@ -68,7 +68,7 @@ class KeyListener : public Ref {
  private:
   friend class Input;
   WeakPtr<Node> node_;
-  unsigned added_ = 0;  // the running number that Input::add gave the listener; 0: not listening
+  unsigned added_ = 0;  // the serial number that Input::add gave the listener; 0: not listening
 };
 
 // Gets typed text between Input::openTextInput and onTextClosed.

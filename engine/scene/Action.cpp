@@ -143,7 +143,7 @@ class Timed : public Action {
   }
   float getSeconds() const { return seconds_; }
   virtual void begin(Node& node) {}
-  // Shows `part` of the change. The last call gets exactly 1.
+  // Shows `part` of the change. When the action's time is over, `part` is exactly 1.
   virtual void progress(Node& node, float part) = 0;
 
  private:

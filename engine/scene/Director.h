@@ -68,7 +68,7 @@ class Director {
   Size getWinSize() const;  // the design size, in points
   Renderer& getRenderer();  // call it only while there is a view
 
-  void replaceScene(Scene* scene);                     // `frame` replaces the scene before it draws
+  void replaceScene(Scene* scene);                     // takes effect within `frame`, before the drawing
   Scene* getRunningScene() const { return running_; }  // may be null
 
   void stopLoop();  // `frame` does nothing until startLoop
@@ -82,9 +82,10 @@ class Director {
   void addFrameStep(Ref* target, std::function<void(float)> step);
   void removeFrameStep(Ref* target);
 
-  // Runs the frame loop once. When `elapsed` is more than half a second, the game moves on by only 1/60 s.
+  // Runs one frame. When `elapsed` is more than half a second, the game moves on by only 1/60 s.
   void frame(float elapsed);
-  // With `frames` above 1, draws only one frame out of `frames`, and only its render targets, not the window.
+  // With `frames` above 1, `frame` no longer updates the window, and calls the nodes' `draw` only once in
+  // `frames` frames.
   void setDrawEvery(int frames) { drawEvery_ = frames; }
   void drawNow();  // draws and shows the scene at once
   void paint();    // draws the scene without showing the frame, so that its pixels can be read

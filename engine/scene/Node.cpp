@@ -14,7 +14,8 @@ std::vector<Node*>& busyNodes() {
   return *nodes;
 }
 unsigned arrivals = 0;
-// Counts the calls of Node::stepAll. An action that another action starts waits for the next call.
+// Counts the calls of Node::stepAll. When an action calls runAction, the new action begins in the next
+// stepAll.
 unsigned actionPass = 0;
 bool inActionPass = false;
 }  // namespace
@@ -118,7 +119,7 @@ void Node::addChild(Node* child, int z, int tag) {
 
 void Node::removeChild(Node* child, bool cleanup) {
   if (!child || child->parent_ != this) return;
-  // The call may come from a method of the child or of a node below it, so these must outlive the call.
+  // The caller may be a method of the child or of a node inside it, so the child must not be destroyed yet.
   keepForFrame(child);
   if (child->running_) {
     child->leaveTree();
@@ -130,7 +131,7 @@ void Node::removeChild(Node* child, bool cleanup) {
 }
 
 void Node::dropChild(Node* child) {
-  // Searches from the end, where the child mostly is.
+  // Searches from the end, since removeAllChildren removes the last child first.
   const auto place = std::find(children_.rbegin(), children_.rend(), child);
   if (place != children_.rend()) children_.erase(std::next(place).base());
   child->parent_ = nullptr;

@@ -167,7 +167,8 @@ class Node : public Ref {
   virtual void draw(Renderer& renderer, const Transform& world);
 
  protected:
-  // Returns `world` without the mirroring. `draw` uses it so that pictures and texts are not reversed.
+  // For overrides of `draw`: returns `world` without the mirroring, so that pictures and texts are not
+  // reversed.
   Transform upright(const Transform& world) const;
 
  private:
@@ -187,7 +188,7 @@ class Node : public Ref {
   std::function<void(float)> bind(void (C::*step)(float)) {
     return [self = static_cast<C*>(this), step](float elapsed) { (self->*step)(elapsed); };
   }
-  // Whether x grows to the left in this node and to the right in its parent, or the other way round.
+  // Whether x grows in opposite directions in this node and in its parent.
   bool isTurned() const { return turns_ && mirrored_; }
   bool isInMirror() const;
   const Transform& placeInParent() const;

@@ -30,7 +30,7 @@ class TimerList {
   void update(float elapsed);  // lets `elapsed` seconds pass and calls the timers that are due
   void setAsleep(bool asleep) { asleep_ = asleep; }
 
-  static unsigned currentFrame();  // the number of the frame that is running; 0 between frames
+  static unsigned currentFrame();  // the frame's number between beginFrame and endFrame, else 0
   static void beginFrame();
   static void endFrame();
 

@@ -14,8 +14,8 @@
 
 namespace {
 
-// What the worker thread must know of a request. It has no counted objects (Ref.h), because only
-// the main thread may use them.
+// What the other threads need for a request. Has no counted objects (Ref.h), because only the main thread may
+// use those.
 struct Transfer {
   int number = 0;
   HttpMethod method = HttpMethod::Post;
@@ -94,7 +94,7 @@ struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
   // Shared between the threads.
   std::mutex mutex;
   std::vector<std::unique_ptr<Transfer>> queue;
-  // By request number, so that the callbacks of a frame come in the order of the requests.
+  // By request number, so that answers which are ready together are delivered in the order of the requests.
   std::map<int, Outcome> done;
   std::atomic<int> underWay = 0;
   std::deque<std::pair<std::unique_ptr<Transfer>, Outcome>> unprepared;

@@ -64,8 +64,8 @@ Call& Call::arg(const std::string& text) {
   return *this;
 }
 
-// Returns whether the platform layer has thrown an exception, and clears the exception. After one, this Call
-// acts as if its method did not exist.
+// Clears an exception that the platform layer has thrown, and returns whether there was one. After an
+// exception, this Call acts as if its method did not exist.
 bool Call::hasThrown() {
   if (!method_ || !env_->ExceptionCheck()) return false;
   env_->ExceptionClear();

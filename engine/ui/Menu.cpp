@@ -179,7 +179,7 @@ MenuItem* Menu::itemAt(const Point& world) const {
 bool Menu::press(Touch* touch) {
   if (!enabled_) return false;
   MenuItem* item = itemAt(touch->getLocation());
-  // While a scroll view around this menu glides, a touch stops the view and presses no item.
+  // While a scroll view around this menu glides fast, a touch stops the view and presses no item.
   if (!item || ScrollView::isGlidingAround(this)) return false;
   if (touch_) return true;
   touch_ = touch;

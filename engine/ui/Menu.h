@@ -74,7 +74,7 @@ class Menu : public Node {
   ~Menu() override;
   bool init() override;
 
-  void setEnabled(bool enabled);  // does not change how the items look
+  void setEnabled(bool enabled);  // does not show the items as disabled
   bool isEnabled() const { return enabled_; }
   void setTouchEnabled(bool enabled) { setEnabled(enabled); }
 

@@ -52,7 +52,7 @@ class ScrollView : public Layer {
   // For controls inside a scroll view: call this when a touch moves. Returns true when the touch has become a
   // drag and now belongs to the view.
   static bool claimDrag(Node* from, Touch* touch);
-  // Whether the node is inside a gliding scroll view, so that a touch should only stop the view.
+  // Whether a scroll view around the node glides so fast that a touch should only stop the view.
   static bool isGlidingAround(const Node* node);
 
   void onExit() override;

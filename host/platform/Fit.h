@@ -1,5 +1,5 @@
-// Fits the design area, in whose points the game places everything, into the window: as large as possible,
-// and in the middle.
+// Fits the design area, on which the game lays out its screens, into the window: as large as possible, and
+// in the middle.
 #pragma once
 
 #include <SDL_video.h>

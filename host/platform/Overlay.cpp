@@ -418,7 +418,7 @@ void Overlay::draw() {
   if (!questionPicture_) return;
   if (bar_) drawBar();
   if (press_) drawButton();
-  // Questions lie over the wheel, since the game may show the wheel until a question is answered.
+  // An open question hides the wheel.
   if (!questions_.empty()) {
     drawQuestion();
   } else if (wheel_ && wheelTime_ > kWheelDelay) {

@@ -17,8 +17,8 @@ struct Question {
   static constexpr size_t kLongestInput = 40;  // in bytes
   std::string title, text;
   std::vector<std::string> buttons = {"OK"};
-  bool asksText = false;  // the player can type a line of text
-  std::string input;      // this line of text, which may begin with a proposal
+  bool asksText = false;  // whether there is a line in which the player can type
+  std::string input;      // the text in that line, at first a proposal or nothing
   std::function<void(int button, const std::string& input)> answer;
 };
 
@@ -29,9 +29,9 @@ class Overlay {
 
   void showWheel(bool shown);
   void showBar(bool shown);
-  void setBar(int percent);
+  void setBar(int percent);  // may redraw the screen at once
   void showToast(const std::string& text);
-  void ask(Question question);  // waits until the player has answered all earlier questions
+  void ask(Question question);  // earlier questions are shown first
   // `center`: design points from the lower left corner.
   void showButton(const Point& center, std::function<void()> press);
   void hideButton();

@@ -11,7 +11,8 @@
 
 namespace {
 
-// The member of accounts.json with the player's name for all services.
+// The command "account NAME" saves NAME under this key in accounts.json. Platform::account then returns NAME
+// for every service.
 constexpr const char* kDevice = "device";
 
 Json::Value readObject(const std::string& file) {

@@ -72,8 +72,8 @@ void fillTheirBoards(Call& call, const Json::Value& people) {
   }
 }
 
-// Lets a neighbour write a greeting on the player's board every six hours. Counts the greetings as deeds,
-// since the player may erase them from the board.
+// Lets neighbours write greetings on the player's board: two at first, then one at a time, at least six hours
+// apart. Counts the greetings as deeds, since the player may erase them from the board.
 void writeToPlayer(Call& call, const Json::Value& people) {
   const int64_t pause = 6 * 60 * 60, now = call.number("now");
   const Json::Value past = call.row(R"(

@@ -41,7 +41,8 @@ Outcome listFriends(Call& call) {
   return Ok;
 }
 
-// Finds players whose nickname contains the given text. Players with exactly this nickname come first.
+// Finds players whose nickname contains the given text or one that looks like it, as "anna" for "Anna".
+// Players whose whole nickname looks like the text come first.
 Outcome findByNickname(Call& call) {
   std::string name = call.text("nickname");
   name.erase(name.find_last_not_of(' ') + 1);  // phone keyboards add blanks
@@ -149,7 +150,7 @@ Outcome writeTopic(Call& call) {
       kMostADay)
     return refuse(EnoughForToday);
   call.in["contents"] = oneParagraph(call.text("contents"), kLongestMessage);
-  neighboursDiscuss(call);  // before the player's text is added, which has to be the newest
+  neighboursDiscuss(call);  // first, so that the player's own text becomes the newest
   call.change(R"(INSERT INTO topics (board, answers, writer_id, text, language, time)
       VALUES (:msg_group, :idx_message_id, :user_id, :contents, :language_type, :now))");
   return Ok;
@@ -162,7 +163,7 @@ Outcome eraseTopic(Call& call) {
   return Ok;
 }
 
-// --- Rewards for having friends (kind 0), and for posts and invitations about the game (kind 1)
+// --- Rewards for having friends (kind 0), and for posts about the game and invitations to it (kind 1)
 
 int64_t reached(Call& call) { return progress(call, call.number("kind") == 0 ? "FRIEND" : "SHARE", 0); }
 

@@ -42,7 +42,7 @@ template <Barred from>
 Outcome unbar(Call& call) {
   return unbar(call, from);
 }
-// Answers with the next part of the list of those whom the player has barred.
+// Answers with a part of the list of players whom the player has barred.
 Outcome giveBarred(Call& call, Barred from, const std::string& columns);
 
 void noteVisit(Call& call, int64_t host, int64_t visitor);

@@ -11,7 +11,8 @@ namespace {
 // The most seconds that a guest walks to a counter.
 constexpr int64_t kWay = 40;
 
-// Returns until when arriving guests have bought a serving of `course`: 0 main dish, 1 side dish, 2 drink.
+// Guests who come after the returned time can still buy a serving of `course`: 0 main dish, 1 side dish,
+// 2 drink.
 int64_t fedUntil(Call& call, int64_t course) {
   return call.count(R"(
       SELECT max(min(guests_time, :now), ifnull((SELECT fed_until FROM courses
@@ -48,7 +49,8 @@ void countSales(Call& call, int64_t key, const Sales& said) {
                 interval = guestInterval(call),
                 guests = std::max<int64_t>(0, (call.number("now") + kWay - since) / interval);
   const int64_t there = numberOf(table["goods_count"]);
-  // A late report may include sales that `sales_volume` no longer counts, since their income was collected.
+  // Without `there - said.left`, a report that arrives after the income of its sales was collected would
+  // count those sales again, since collecting the income sets `sales_volume` to 0.
   const int64_t sold = std::clamp<int64_t>(
       std::min(said.sold - numberOf(table["sales_volume"]), there - said.left), 0, std::min(there, guests));
   if (sold > 0)

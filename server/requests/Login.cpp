@@ -63,7 +63,7 @@ const std::vector<Field> kPlatformId = {number("confirm_type", 1, 3), text("conf
                                         number("market_id"), kProof};
 
 // Links a platform id to the account, even if the id opened another account before. Replaces the account's
-// earlier id of the same kind.
+// earlier id with the same "confirm_type".
 Outcome take(Call& call) {
   if (!isSignedIn(call)) return refuse(kNotSignedIn);
   call.change("DELETE FROM links WHERE confirm_type = :confirm_type AND account_id = :account_id");

@@ -85,8 +85,8 @@ void giveAwards(Call& call) {
 }  // namespace
 
 void giveMissions(Call& call) {
-  // The list begins with missions that the player can work at now. Then come those that need an object which
-  // the player cannot buy yet, and at the end those for level and popularity.
+  // Missions for level and popularity come last. Just before them come those that need an object which the
+  // player has not placed and cannot buy yet.
   Json::Value& missions = call.answer["mission_list"] = call.rows(R"(
       SELECT mission_no, state FROM missions JOIN missionGoalT AS mission ON mission.no = mission_no
         JOIN players USING (user_id)

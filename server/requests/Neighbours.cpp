@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int64_t kPause = 3 * 60 * 60;  // seconds until the next neighbour visits a player
+constexpr int64_t kPause = 3 * 60 * 60;  // the fewest seconds between neighbours' offers of help to a player
 
 void cover(Call& call, const Json::Value& tile) {
   const Json::Value record = objectRecord(call, numberOf(tile));
@@ -32,9 +32,10 @@ void moveIn(Call& call, const Json::Value& who) {
        call.rows("SELECT * FROM neighbourObjectT WHERE neighbour = :who ORDER BY no", {{"who", who["no"]}})) {
     const Spot spot{numberOf(thing["x"]), numberOf(thing["y"]), numberOf(thing["direction"])};
     const Json::Value record = objectRecord(call, numberOf(thing["objectNo"]));
+    // A tile replaces the one that `cover` has laid there.
     call.change(R"(
         DELETE FROM things WHERE user_id = :user_id AND x = :x AND y = :y AND direction = :direction
-          AND object_no IN (SELECT no FROM fixedObjectT WHERE type = :type))",  // the tile that `cover` laid
+          AND object_no IN (SELECT no FROM fixedObjectT WHERE type = :type))",
                 {{"type", record["type"]}, {"x", spot.x}, {"y", spot.y}, {"direction", spot.direction}});
     const int64_t key = place(call, record, spot, true);
     call.change(
@@ -107,8 +108,8 @@ void neighboursLive(Call& call) {
                                           "players WHERE neighbour > 0) ORDER BY no")) {
     moveIn(call, who);
   }
-  // Removes offers of help that the player has not accepted in time, except crews that friends have sent: the
-  // friends can call them back.
+  // Removes offers of help that the player has not accepted in time, except crews that real players have
+  // sent: those players can call them back.
   call.change(R"(
       DELETE FROM helps WHERE owner_id = :user_id AND start_time = 0 AND end_time < :now
         AND (kind = 0 OR helper_id IN (SELECT user_id FROM players WHERE neighbour > 0)))");
@@ -120,8 +121,8 @@ void neighboursLive(Call& call) {
   lookIn(call);
 }
 
-// When a neighbour's crop or dish has been ready for five minutes, the next one begins. It begins partly
-// done, so that not everything is ready at once.
+// Begins the next crop or dish wherever a neighbour's last one has been ready for more than five minutes. The
+// new ones begin partly done, some more than others, so that they are not all ready at once.
 void neighboursWork(Call& call) {
   call.change(R"(
       DELETE FROM helps

@@ -17,8 +17,8 @@ void forgetNews(Call& call) {
               {{"gift", Gift}, {"latest", kLatestGifts}});
 }
 
-// Moves gifts that wait for the account's players on other game servers to the player that it uses now, but
-// not the operator's gifts, which every player gets.
+// An account can have a player on each game server. Moves gifts that wait for its other players to the one on
+// its current server, but not the operator's gifts, which every player gets.
 void fetchGifts(Call& call) {
   call.change(R"(
       UPDATE news SET user_id = :here
@@ -52,8 +52,8 @@ Outcome tellNews(Call& call) {
     list.append(news);
   }
   forgetNews(call);
-  // The login's greeting was kept in case the answer to the login got lost. A game that asks for news has
-  // received it.
+  // `greet` stores its message about the daily bonus, so that login.php can repeat the message if it got
+  // lost. A game that asks for news has received the answer to its login.
   call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = 'login.php'");
   if (greet(call)) {  // a new day has begun while the game was open
     giveDay(call);

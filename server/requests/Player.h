@@ -19,7 +19,7 @@ class About {
 };
 
 // An account can have a player on each game server. Returns the one on the server where the account of
-// "user_id" plays now, or "user_id" if it has none there.
+// "user_id" plays now, or "user_id" if there is none.
 int64_t playsAs(Call& call);
 // Whether "user_id" and `other` belong to the same account.
 bool isSelf(Call& call, const Json::Value& other);
@@ -31,8 +31,8 @@ int64_t constant(Call& call, const char* name);
 
 // `currency` is a CostType. Returns false and takes nothing when the player has less than `amount`.
 bool pay(Call& call, int64_t currency, int64_t amount);
-// Pays `pieces` times the price in `record` ("costType", "cost"), and stores the sum in `into` as "gold" and
-// "coupon".
+// Pays `pieces` times the price in `record` ("costType", "cost"), and stores the sum in `into` as "gold" or
+// "coupon", and 0 as the other.
 bool payFor(Call& call, const Json::Value& record, int64_t pieces, Json::Value& into);
 
 struct Reward {
@@ -44,8 +44,8 @@ void credit(Call& call, const Reward& reward);
 int64_t incomeOf(Call& call, int64_t minutes, int64_t level = 0);
 // In a prize, one point of experience is worth this much gold.
 inline constexpr int64_t kGoldForAPoint = 25;
-// Adds a reward and raises the player's level if the experience allows. Returns what the answer tells of it,
-// mostly in "pickup": experience, level, and what a new level brings.
+// Adds a reward and raises the player's level if the experience allows. Returns fields for the answer,
+// such as the player's experience and level, and what a new level has brought.
 Json::Value reward(Call& call, const Reward& reward);
 // `type` is a GiftType.
 void givePresent(Call& call, int64_t type, int64_t object, int64_t count);
@@ -98,10 +98,10 @@ int64_t startOfWeek(Call& call);
 
 // Puts a mission into the player's list. False when it was there before or does not exist.
 bool openMission(Call& call, int64_t no);
-// Adds "mission_count", "award_count", "dailymission_count", "eventmission_count": how many
-// rewards of each kind the player can collect.
+// Adds "mission_count", "award_count", "dailymission_count", "eventmission_count": how many rewards
+// of each kind the player can collect.
 void giveCounts(Call& call, Json::Value& into);
-// Copies the fields that giveCounts and givePopularity add. `reward` calls both for its result.
+// Copies what giveCounts and givePopularity have added to `pickup`, a result of `reward`.
 void copyCounts(const Json::Value& pickup, Json::Value& into);
 // Adds "max_popular" and "customer_time": the popularity, and the seconds between two guests.
 void givePopularity(Call& call, Json::Value& into);

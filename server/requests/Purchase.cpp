@@ -8,7 +8,7 @@ namespace {
 enum { Credited = 1, PurchaseFailed = 5, LoginNoLongerValid = 99 };
 constexpr int kGold = 0;
 
-// Finds PAYER in what the publisher's own shop has signed: "...-1-PAYER-ITEM" or, for a gift,
+// Finds PAYER in a payload of the publisher's own shop: "...-1-PAYER-ITEM" or, for a gift,
 // "...-2-PAYER-ITEM-FRIEND".
 std::string payerIn(const std::string& payload, const std::string& kind, const std::string& sold) {
   if (!payload.ends_with(sold)) return "";

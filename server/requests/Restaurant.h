@@ -15,7 +15,7 @@ void giveStock(Call& call);
 void payCrews(Call& call);
 enum NewsKind { Gift = 0, CrewPaid = 1, CrewSentHome = 2 };
 inline constexpr int kLatestGifts = 50;  // how many of the latest gifts a player can look at again
-// Adds "current_crew_count" and "max_crew_count": how many crews the player has sent out, and may send out.
+// Adds "current_crew_count" and "max_crew_count": how many crews the player has sent out, and the limit.
 void giveCrewCount(Call& call);
 // Adds "mission_list", "award_list", and what giveTasks adds.
 void giveMissions(Call& call);

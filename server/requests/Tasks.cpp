@@ -82,7 +82,7 @@ Json::Value dayTasks(Call& call) {
       WHERE level >= enabledLevel ORDER BY no)");
   if (sets.empty()) return known;
   const Json::Value& set = sets[static_cast<int>(today % sets.size())];
-  // The tasks are the first three goals that the player can reach today. The goals of `set` come first.
+  // Takes the first three goals that `canBeDone` allows, beginning with those of `set`.
   int left = 3;
   for (const Json::Value& goal :
        call.rows(R"(
@@ -263,7 +263,7 @@ void giveTasks(Call& call) {
   const Season season = thisSeason(call);
   const Json::Value task = seasonTask(call, season);
   const int64_t state = numberOf(task["state"]);
-  // The state 0 hides the festival.
+  // In the answer, 0 hides the festival.
   call.answer["eventmission_state"] = season.mission.isNull() ? Json::Int64(0) : state + 1;
 }
 

@@ -35,7 +35,7 @@ bool isInside(Call& call, const Json::Value& record, const Spot& spot) {
   if (spot.direction < 0 || spot.direction >= numberOf(record["directionCount"])) return false;
   if (spot.x < width - 1 || spot.y < height - 1) return false;
   if (spot.x >= numberOf(area["width"]) || spot.y >= numberOf(area["height"])) return false;
-  if (kindOf(record) == ObjectKind::FishingPlace) return spot.y < height;  // at the water, where y is 0
+  if (kindOf(record) == ObjectKind::FishingPlace) return spot.y < height;  // only at the water's edge
   int64_t layer = numberOf(record["fixedType"]);
   if (layer != Wall && layer != WallDecoration) return true;
   return spot.direction == 0 ? spot.y == height - 1 : spot.x == width - 1;

@@ -22,7 +22,7 @@ bool isNickname(const std::string& name) {
   Utf8::forEach(name, [&isSeen](char32_t sign) {
     std::string own;
     Utf8::append(own, sign);
-    const bool joinsOthers = sign == 0x200c || sign == 0x200d;  // Persian and Hindi names need these
+    const bool joinsOthers = sign == 0x200c || sign == 0x200d;  // invisible, but some languages need them
     isSeen = isSeen && (sign == ' ' || joinsOthers || !isBlank(own));
   });
   const bool isPlain = isSeen && name.front() != ' ' && name.back() != ' ' && name.find("  ") == name.npos &&

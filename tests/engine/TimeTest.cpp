@@ -42,7 +42,7 @@ TEST_F(Time, Schedules) {
   frames(10, 0.3f);
   EXPECT_EQ(log, "ossss");
   EXPECT_NEAR(waited, 4, 0.2);
-  // A new timer replaces the node's timer of the same name, even when that timer's own call adds it.
+  // A new timer replaces the node's timer of the same name, even when started from that timer's callback.
   log.clear();
   node->schedule(
       "second",

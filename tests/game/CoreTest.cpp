@@ -318,8 +318,8 @@ TEST(Notices, ComeBackOnANewDayFromFourInTheMorning) {
   GCGameCenterInfo& info = GCGameCenterInfo::Instance();
   info.SetNotifications(std::vector<GCNotificationInfo>(2));
   auto at = [](int64_t seconds) { Clock::steer(seconds * 1000); };
-  // The game stores the day on which the notices last came back, as one text of year, month and day. Without
-  // leading zeros, these two days would have the same text.
+  // The game stores the day on which the notices last came back as one text: year, month (counted from 0) and
+  // day. Without leading zeros, these two days would have the same text.
   const int64_t eleventhOfFebruary = 1486771200, firstOfDecember = 1512086400;
   at(eleventhOfFebruary + 5 * 3600);
   EXPECT_TRUE(info.ShowToday());

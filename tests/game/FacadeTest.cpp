@@ -59,7 +59,7 @@ TEST(Facades, ThePageBeforeIsToldOnceAndMayOpenTheNext) {
   Ptr<Screen> screen = Screen::in(play), other = Screen::in(play);
   GameCenterManager& manager = GameCenterManager::Instance();
   GCGameCenterInfo::Instance().ClearNotifications();
-  manager.goGCNoticePage(screen, true, {screen.get(), &Screen::back});  // no notice to show: returns at once
+  manager.goGCNoticePage(screen, true, {screen.get(), &Screen::back});  // no notices: calls `back` at once
   EXPECT_EQ(screen->returns, 1);
   EXPECT_TRUE(screen->isControlEnabled());
 

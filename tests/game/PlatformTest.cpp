@@ -163,7 +163,7 @@ TEST_F(Bridges, ALateAnswerIsNotForTheNextRequest) {
   GooglePlus::Instance().SetUserID("");
   Facebook::Instance().SetUserID("");
 
-  // Kakao's answers don't say which request they belong to, so the game has to conclude it.
+  // Kakao's answers don't say which request they belong to.
   for (const char* method : {"login", "friends", "sendMessege"}) machine_.add(kKakao, method, [] {});
   page->told.clear();
   Kakao::Instance().SendMessage("a", "b", nullptr, nullptr);
@@ -484,7 +484,7 @@ TEST_F(Desktop, ANotificationComesWhenTheServersTimeSaysSo) {
   EXPECT_NE(morning.find("Rice"), std::string::npos) << morning;
   EXPECT_EQ(morning.find("Soup"), std::string::npos) << morning;
 
-  // `unsetAll` removes the notifications of a player who has signed out, even those set before a restart.
+  // `unsetAll` removes all notifications, even those that were set before a restart.
   LocalPushManager::Instance().setGrowComplete(7, serverTime + 100 * 3600, "Rice");
   SettingsStore::instance().open(Files::instance().getWritablePath() + "settings.json");
   LocalPushManager::Instance().unsetAll();

@@ -26,7 +26,7 @@
 
 namespace {
 
-std::string told;  // the callbacks that requests have called, with their arguments, as "ok, fail 4"
+std::string told;  // the callbacks that were called, with their arguments, as "ok, fail 4"
 void tell(const std::string& what) { told += (told.empty() ? "" : ", ") + what; }
 std::string count(size_t rows) { return std::to_string(rows) + " rows"; }
 std::string number(int value) { return std::to_string(value); }

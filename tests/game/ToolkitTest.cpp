@@ -74,7 +74,7 @@ void answer(ToolkitPlay& play, const PopupCase& popup, int button) {
   } else {
     screen.openAbove(dynamic_cast<BaseLayer*>(node), 0, 1);
   }
-  play.wait(0.6f);  // a popup ignores taps until it has been open for kDoubleTap
+  play.wait(0.6f);  // a popup's buttons ignore taps in its first half second
   EXPECT_FALSE(screen.isControlEnabled());
   EXPECT_EQ(textsOutside(node), "");
 
@@ -772,7 +772,7 @@ TEST(Bar, LeavesTouchesBesideItsKnobToOthers) {
   EXPECT_EQ(bar->getIndex(), 2);
 }
 
-// --- MyView
+// --- Numbers, texts, buttons, sheets, mini-games and icons
 
 TEST(Builder, WritesNumbersInTheSignsOfTheNumberFonts) {
   ToolkitPlay play;

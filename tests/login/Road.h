@@ -37,7 +37,7 @@ class Road : public testing::Test {
     std::filesystem::remove_all(directory_);
   }
 
-  // Starts the program, and ends the running one before. `account` and `edition` are explained in
+  // Starts the program; if it is already running, ends it first. `account` and `edition` are explained in
   // PlatformOptions; `manner` is a command for Platform::command.
   void open(const std::string& account = "rosa", int edition = 1, const std::string& manner = "well") {
     close();

@@ -3,7 +3,7 @@
 // the screen must show what the server has stored.
 //
 // Environment variables change the test, as in SEEDS=5-200 tests_protocol --gtest_filter='*BadLine*':
-//   SEEDS=5-200   plays once with each of these seeds for the player's random choices, instead of 1 and 2
+//   SEEDS=5-200   plays once with each random seed from 5 to 200, instead of 1 and 2
 //   PACE=real     plays in real time
 //   LOST=3        loses or delays one request in three, or its answer; with LOST=0 the line is good
 #include <SDL.h>
@@ -217,7 +217,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     }
     return false;
   }
-  // Lets the player move, store or sell one of the farm's flower beds. Returns it, or null if there is none.
+  // Selects a flower bed to move, store or sell. Returns null if none can be selected now.
   FixedObject* takeUp() {
     auto* bed = find<FixedObject>(
         [](auto& object) { return object.getNo() == 80010 && !object.getRequest().isPending(); });
@@ -345,8 +345,8 @@ void BadLineTest::act(const Deed& deed) {
   }
 }
 
-// Before it compares, it makes the game report what the buffets have sold: the screen already shows these
-// sales, but the server may not know them yet.
+// Before each comparison, the game reports what the buffets have sold: the screen already shows these sales,
+// but the server may not know of them yet.
 void BadLineTest::compareWithBooks() {
   std::string differences;
   for (int i = 0; i < 10; ++i) {

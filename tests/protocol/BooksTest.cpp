@@ -281,7 +281,7 @@ TEST_F(BooksTest, BalanceThoughAnswersCross) {
     }
     for (const char* slow : kSlow) server().setFault(slow, LocalServer::Fault::None);
     waitsForAnswers_ = true;
-    pass(12);  // time for the game to repeat getNotify requests that have no answer yet
+    pass(12);  // time for the last answers to arrive
     for (int i = 0; i < 20 && !game()->isControlEnabled(); ++i) {
       play().back();
       pass(1);

@@ -1,5 +1,5 @@
 // Uses the screens where the player spends, sells or wins something, also while the server's answers get
-// lost. After each of them the game must show the same balances and objects as the server has stored.
+// lost. After each screen the game must show the same balances and objects as the server has stored.
 #include <thread>
 
 #include "data/BuddyManager.h"
@@ -46,7 +46,7 @@ class TourTest : public BooksRoad {
                       "give item 12 9", "give item 13 9", "give item 14 9", "give item 1 30",
                       "give item 2 30", "give item 3 30", "give item 4 30", "place 60050 9 8",
                       "place 20000 15 8", "place 80040 13 3"});
-    write("UPDATE missions SET state = 3");         // over, so these missions pay no rewards
+    write("UPDATE missions SET state = 3");         // ends the missions, so that they pay no rewards
     write("UPDATE players SET offer_time = 1e12");  // otherwise neighbours would send presents
     pass(2);
     close();
@@ -345,7 +345,7 @@ std::vector<Screen> TourTest::screens() {
        {"touch", "popup_btn_accept.png"}},
       {"cancel_crew.php",
        [this] {
-         // The player's crew waits for Theo's answer. A neighbour would accept it before the player cancels.
+         // Offers the player's crew to Theo, another player, since a neighbour would soon accept it.
          write("DELETE FROM helps WHERE start_time = 0");
          write("INSERT OR IGNORE INTO accounts (account_id) VALUES ('theo')");
          write(

@@ -27,7 +27,7 @@ constexpr int kField = 20000, kTree = 80000, kBarn = 50000;
 class RunningGame : public Road {
  protected:
   void enter() {
-    open();  // sets the game's clock, which signUp needs
+    open();  // sets the game's clock before signUp, because the server stores the time of the sign-up
     signUp("Rosi");
     open();
     goToTitle();

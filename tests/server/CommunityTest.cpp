@@ -145,7 +145,7 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   player = mina;
   enter();
   EXPECT_EQ(1, number(home["new_buddy_flag"]));
-  for (int i = 0; i < 2; ++i)  // the game asks twice if an answer gets lost
+  for (int i = 0; i < 2; ++i)  // asks twice, as if the first answer had got lost
     EXPECT_EQ("Jo", send("newadd_buddy_list.php")["buddy"][0]["nickname"].asString());
   now += 60;
   EXPECT_TRUE(send("newadd_buddy_list.php")["buddy"].empty());
@@ -242,7 +242,8 @@ TEST_F(PlayTest, SharingIsRewardedOnceADay) {
   EXPECT_EQ(gold, send("get_notify.php")["gold"]);
 }
 
-// A player can invite 20 friends a day, each of them once. Every invitation counts as a share.
+// A player can invite 20 friends a day, but nobody a second time, not even on a later day. Every invitation
+// counts as a share.
 TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   const Json::Value mina = player;
   player = newPlayer("Anna");

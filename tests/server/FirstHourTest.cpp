@@ -120,7 +120,7 @@ class FirstHour : public PlayTest {
                AND material1 >= requiredMaterialNum_1 * foodOutput1 AND material2 >= requiredMaterialNum_2 * foodOutput1
                AND material3 >= requiredMaterialNum_3 * foodOutput1 AND material4 >= requiredMaterialNum_4 * foodOutput1
              ORDER BY foodRewardXp1 DESC)")) {
-      // Buys a stove that a mission asks for. If there is no room for it, sells `stove` first.
+      // Buys a stove that a mission asks for. If that fails, sells `stove` and tries again.
       const int64_t wanted = one(R"(
           SELECT fixedObjectT.no AS n FROM missions JOIN missionGoalT ON missionGoalT.no = mission_no
             JOIN fixedObjectT ON goal = 'COOK' AND foodNo1 = target OR goal = 'OWN_NO' AND fixedObjectT.no = target
@@ -264,7 +264,7 @@ class FirstHour : public PlayTest {
     return false;
   }
 
-  // Buys a field for a stove that lacks ingredients, or flowers if the farm is too dirty for the field.
+  // Buys a field for a stove that lacks ingredients. If that fails and the farm is dirty, buys flowers.
   bool growsMore() {
     const Json::Value missing = rows(R"(
         SELECT field.no FROM placed AS stove JOIN growObjectT AS food ON food.no = stove.foodNo1 JOIN players USING (user_id)
@@ -334,8 +334,9 @@ TEST_F(FirstHour, IsFullOfThingsToLookForwardTo) {
 
 // Helps to balance the tables in content/data: prints the news of each day and the earnings on each level.
 // Runs only if the environment sets DAYS, the number of days. Each day the player plays SITTINGS times
-// (default 4), each time for MINUTES minutes (default 45). WEEK=N begins N weeks later, with another
-// festival. KEEP=DIR copies the server's files to DIR each day, before the last sitting.
+// (default 4), each time for MINUTES minutes (default 45). WEEK=N begins N weeks later, to play
+// another festival. KEEP=DIR copies the server's files before the last sitting of each day, to DIR/1, DIR/2
+// and so on.
 class TwoWeeks : public FirstHour {
  protected:
   struct Ledger {

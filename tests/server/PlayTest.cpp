@@ -64,11 +64,11 @@ TEST_F(PlayTest, CookSellAndCollect) {
   report(0, 12);  // more than guests can have eaten
   Json::Value income =
       send("sales_settlement.php", "{" + shelf + ",'food_id':201,'food_count':4,'tip_count':1}");
-  // The server pays for eight guests: three came in 30 s, and five may be on their way to the counter.
+  // The server pays for eight guests: the three of the first report, and five who may be on their way.
   EXPECT_EQ(8 * 20 + 2, number(income["add_gold"]));
   EXPECT_EQ(income, ask("sales_settlement.php", last));
   enter();
-  report(number(home["store_o_list"][0]["goods_count"]), 4);  // a late report, sent before the settlement
+  report(number(home["store_o_list"][0]["goods_count"]), 4);  // a late report from before the settlement
   Json::Value again =
       send("sales_settlement.php", "{" + shelf + ",'food_id':201,'food_count':0,'tip_count':0}");
   EXPECT_EQ(1, number(again["result"]));
@@ -282,7 +282,7 @@ TEST_F(PlayTest, WhileThePlayerIsAway) {
   EXPECT_GE(number(send("sales_settlement.php",
                         "{" + thing(120000) + ",'food_id':201,'food_count':6,'tip_count':0}")["add_gold"]),
             120);
-  for (int day = 1; day <= 15; ++day) {  // the login above brought the first day's bonus
+  for (int day = 1; day <= 15; ++day) {  // the login above brought the first bonus
     now += 24 * 60 * 60;
     enter();
     EXPECT_EQ(std::to_string(day % 14 + 1), home["daily_count"].asString());

@@ -422,7 +422,7 @@ TEST_F(ServerTest, EveryRequestIsLookedAfter) {
   }
   ++key;
   EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 550));
-  // A request with the "key" of a refused one counts as its repetition, and is refused without a check.
+  // A request with the "key" of a refused one counts as its repetition, and gets the same answer.
   EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 500));
   ++key;
   EXPECT_EQ("{\"gold\":\"500\",\"result\":\"1\"}\n", ask("gold_left", 500));

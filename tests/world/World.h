@@ -25,7 +25,7 @@ class World : public Play, public AreaDelegate {
   // Returns null for an unknown number. Call `settle` after placing the last object.
   FixedObject* place(int no, int x, int y, int direction = 0);
   void settle();
-  Point find(const FixedObject& object) const;  // the point of the window at which a tap hits the object
+  Point find(const FixedObject& object) const;  // where to tap the object on the screen
 
   // A text for each call of the functions below, as "hide" for removeUIAll.
   std::vector<std::string> events;

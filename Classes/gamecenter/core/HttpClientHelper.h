@@ -15,8 +15,9 @@ class HttpClientHelper {
   // Returns the callback to send a request with. It passes the response on to `callback`, which gets an empty
   // response if the player ends the wait with the back key.
   static HttpCallback UntilBack(const HttpCallback& callback);
-  // Sends a request again and again until it is answered, or until `patience` seconds have passed: then
-  // `callback` gets an empty response. Only for requests that may safely reach the server more than once.
+  // Sends a request again and again until a readable answer arrives. `callback` gets the answer, or an empty
+  // response if `patience` seconds pass or the player ends the wait with the back key. Only for requests that
+  // may safely reach the server more than once.
   static void SendUntilAnswered(const std::string& url, const Json::Value& request,
                                 const HttpCallback& callback, float patience = 16);
   // False when the answer is missing or cannot be read.

@@ -17,8 +17,8 @@ void turnWords(uint8_t* bytes, size_t length) {
   for (size_t i = 0; i + 4 <= length; i += 4) std::reverse(bytes + i, bytes + i + 4);
 }
 
-// Encrypts whole blocks, and leaves the bytes after the last one as they are. If the result ever changes, the
-// tokens in the players' settings become unreadable.
+// Encrypts and decrypts whole blocks, and leaves the bytes after the last whole block as they are. If the
+// encryption ever changes, the tokens in the players' settings become unreadable.
 class Seed {
  public:
   explicit Seed(const std::string& key) {

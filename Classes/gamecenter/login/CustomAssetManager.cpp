@@ -253,7 +253,7 @@ void CustomAssetManager::setStoragePath(const std::string& path) {
 
 void CustomAssetManager::update() {
   stop();
-  HttpClient::instance();  // initialises libcurl, which must happen on the main thread
+  HttpClient::instance();  // initialises libcurl before the new thread uses it
   worker_ = std::make_shared<Worker>(packageUrl_, storagePath_);
   thread_ = std::thread([worker = worker_, busy = std::make_shared<BusyWork>()] { worker->run(); });
 }

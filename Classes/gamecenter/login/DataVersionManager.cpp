@@ -78,7 +78,8 @@ void GCDataUpdateInfoManager::loadData(int shippedVersion) {
   }
 }
 
-// After a move to another game server, its databases replace those on the device even if they are older.
+// After a move to another game server, its databases are downloaded even if they are older than those on the
+// device.
 int GCDataUpdateInfoManager::getFirstBehind(const GCDataUpdateInfoManager& server, bool moved) const {
   const auto isBehind = [&](int type) {
     const int here = packages_[type].version, there = server.packages_[type].version;

@@ -41,7 +41,7 @@ class DataVersionManager : public Ref {
  public:
   static DataVersionManager& Instance();
   void Init(int shippedVersion);
-  // If too little storage is free for the packages, shows a message and calls none of the callbacks.
+  // If an update is needed but too little storage is free, shows a message and calls none of the callbacks.
   void Check(const Callback<void(GCDataUpdateInfoManager*)>& needUpdate, const Callback<void()>& upToDate,
              const Callback<void()>& error);
 

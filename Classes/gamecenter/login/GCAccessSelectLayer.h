@@ -1,4 +1,4 @@
-// For tests: asks whether to play on the public or on the test servers, then opens the login page.
+// For tests: two buttons, "Service" and "Test", which both open the login page for the same servers.
 #pragma once
 
 #include <string>

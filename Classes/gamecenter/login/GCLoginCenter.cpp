@@ -175,7 +175,7 @@ void GCLoginCenter::checkClientAccountID() {
   autoLogin_ = !account.empty() && account != "FALSE";
   if (autoLogin_) return autoLoginCheck();
   LocalPushManager::Instance().unsetAll();     // the game may have set notifications after the sign-out
-  if (!account.empty()) return openChooser();  // "FALSE": the player has signed out
+  if (!account.empty()) return openChooser();  // "FALSE": `forgetAccount` has cleared the account
   if (isKakaoEdition()) return LoginToKakao();
   logLine("GAMECENTER LOGIN");
   waitForSignIn();
@@ -382,7 +382,7 @@ void GCLoginCenter::OnDataVersionOk() {
                                     {this, &GCLoginCenter::OnVersionCheckError});
 }
 
-// Shows a text notice at once. Picture notices are stored, and the running game shows them.
+// The picture notices are stored here, and the running game shows them.
 void GCLoginCenter::OnGCNotification(const std::vector<GCNotificationInfo>& notices) {
   const int type = notices.empty() ? 0 : notices.front().type;
   if (type == kEndingNotice) return OnMaintenance(notices.front().comment);

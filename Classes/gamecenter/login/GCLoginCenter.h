@@ -53,7 +53,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   bool gameCenterLoginFailed();
   void LoginToGC();
 
-  // The requests in GCLoginHandlers.h call these when the server refuses them or does not answer.
+  // Called when a request in GCLoginHandlers.h has failed.
   void GCLoginError();
   void GCSignupError();
   void GCSignupFail(int code);
@@ -111,7 +111,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   bool kakaoIsLate_ = false;
   CustomAssetManager downloader_{"", ""};
   Ptr<GCDataUpdateInfoManager> packages_;
-  PlatformAccount signedIn_;  // the platform account of the last sign-in; a new game is linked to it
+  PlatformAccount signedIn_;  // the platform account of the last sign-in; a new game may be linked to it
   WeakPtr<Node> chooser_;
   WeakPtr<RequestHandlerNode> signup_, check_;
 };

@@ -28,7 +28,7 @@ constexpr float kRowHeight = 95;
 std::string nameOf(const std::string& server) { return fillText(gcText(kServerName), {server}); }
 
 std::string stateText(int state) {
-  constexpr int kAlsoNoNewPlayers = 3;  // some servers send 3 instead of NoNewPlayers
+  constexpr int kAlsoNoNewPlayers = 3;  // a second number for NoNewPlayers
   if (ServerState(state) == ServerState::Closed) return gcText(kClosed);
   const bool isFull = ServerState(state) == ServerState::NoNewPlayers || state == kAlsoNoNewPlayers;
   return isFull ? gcText(kNoNewcomers) : "";

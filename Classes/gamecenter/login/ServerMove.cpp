@@ -41,7 +41,7 @@ void close() {
 }  // namespace
 
 void ServerMove::begin(Step step, const std::string& server, const Json::Value& answer) {
-  // A player who moves again before signing up can return only to the server from before the first move.
+  // After a second move before the sign-up, the old server is still the one from before the first move.
   Json::Value old = getStep() == SignUpThere ? readOldServer() : Json::Value();
   if (old.isNull()) {
     old[kServer] = settings().getText(kServer);

@@ -208,7 +208,7 @@ void GCAddFriendsLayer::setMessages(int left, int limit) {
 }
 
 void GCAddFriendsLayer::writeToAll() {
-  if (messageLimit_ == 0) return reload(sort_);  // the limit comes with the list, which loads again
+  if (messageLimit_ == 0) return reload(sort_);  // the limit is not known yet: it comes with the list
   if (messagesLeft_ == 0) return showLimit(messageLimit_);
   WriteTo(this, kLongestMessage, new ToAllRequest(messageLimit_, {this, &GCAddFriendsLayer::messageSent}),
           GCMine());

@@ -16,10 +16,10 @@ class GCGameCenter : public GCPage {
   bool Init(const std::string& owner);
 
   void Change(const std::string& owner);
-  void ShowName(const std::string& nickname);  // as the title, except on the player's own page
+  void ShowName(const std::string& nickname);  // sets the title, except on the player's own page
   void ActiveTab(int tab);
   void ClickTab(Node* toggle) { ActiveTab(toggle->getTag()); }
-  void ShowNews(Tab tab, bool news);  // shows or removes the tab's "new" mark, and stores that
+  void ShowNews(Tab tab, bool news);  // shows or removes the tab's "new" mark, also in the settings
   void Close(Node* sender) override;
   void onExit() override;
 

@@ -7,8 +7,8 @@
 #include "engine/ui/Menu.h"
 #include "gamecenter/requests/GCPageRequests.h"
 
-// A page that shows which players are friends. A mini profile in which the player has added or
-// removed a friend calls UpdateFriendState of the page below when it closes.
+// A page that shows which players are friends. When the player has added or removed a friend in a mini
+// profile over the page, closing the mini profile calls UpdateFriendState.
 class GCFriendStateDelegate {
  public:
   virtual ~GCFriendStateDelegate() = default;

@@ -1,5 +1,5 @@
-// The player's friends on the social platform, with buttons to invite them to the game or, if they
-// already play it, to add them as friends there.
+// The player's friends on the social platform, with buttons to add them as friends in the game or, if they
+// don't play it, to invite them. The publisher's edition has no buttons for invitations.
 #pragma once
 
 #include <map>

@@ -67,8 +67,8 @@ class GCFriendRecommendLayer : public GCPlayersPage {
   Ptr<MenuItem> filter_;
 };
 
-// Lists today's suggested friends, or those who have lately added the player as a friend. The page closes at
-// once when there are none.
+// Lists today's suggested friends, or those who have lately added the player as a friend. The page closes by
+// itself when there are none.
 class GCNewsPlayersPage : public GCPlayersPage {
  public:
   struct Kind;
@@ -88,6 +88,6 @@ struct GCAddFriendsListLayer {
   static GCNewsPlayersPage* Layer();
 };
 
-// Lists the texts of `choices`. `chosen` gets the number that stands before the tapped text.
+// Lists the texts of `choices`. `chosen` gets the number that belongs to the tapped text.
 void ChooseOne(Node* page, const std::string& title, const std::vector<std::pair<int, std::string>>& choices,
                const Callback<void(int)>& chosen);

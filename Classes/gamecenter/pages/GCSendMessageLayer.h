@@ -1,4 +1,4 @@
-// Opens the pad for typing over the game, so that the player can send one message to another player.
+// Opens the input pad over the game, so that the player can write one message to another player.
 #pragma once
 
 #include <string>

@@ -1,11 +1,11 @@
-// Long lists of records that the server sends in portions, called pages:
+// Long lists of records that come in portions, called pages:
 //
 //   list_ = GCListLayer<PostRow, MorePosts, Post>::Layer({800, 313});
 //   list_->Add(firstPage);   // a page of `pageSize` records or more gets a "more" button under its last row
 //
 // A row is a Node with a content size and its origin in the middle. Its `Init` gets the record. The "more"
-// button (GCMoreNode<Page>) calls `ReqMore` of `Page`, the screen with the list, which requests the records
-// after `lastNode` and adds them.
+// button (GCMoreNode<Page>) calls `ReqMore` of `Page`, the screen with the list, which adds the records
+// after `lastNode`.
 #pragma once
 
 #include <string>
@@ -15,7 +15,7 @@
 #include "engine/ui/ScrollView.h"
 #include "gamecenter/core/GCMake.h"
 
-// Returns the screen (a game-center page) that contains `row`.
+// Returns the `Page` that contains `row`, or null.
 template <class Page>
 Page* PageOf(const Node* row) {
   Node* node = row->getParent();

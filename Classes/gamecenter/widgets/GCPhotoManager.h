@@ -33,7 +33,8 @@ class GCPhotoManager : public Ref {
 
   std::map<std::string, std::vector<WeakPtr<GCPhoto>>> waiting_;
   std::set<std::string> fetched_;
-  // The downloads by URL. An expired pointer belongs to a download that ended without an answer.
+  // The keys are the URLs of the photos that are being downloaded. A pointer expires when
+  // `HttpClient::destroy` ends its download.
   std::map<std::string, std::weak_ptr<std::string>> running_;
   std::deque<std::string> queue_;
 };

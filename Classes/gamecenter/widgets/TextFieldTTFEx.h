@@ -1,4 +1,4 @@
-// A text field that shows only the beginning of its text. To edit the text, the player gets a large sheet,
+// A text field that shows only the beginning of a long text. To edit the text, the player gets a large sheet,
 // the pad, at the top of the screen.
 #pragma once
 

@@ -349,7 +349,8 @@ SamAnimation playAnimation(const WrittenAnimation& written, std::string& problem
         staged[i].place = parent.place * placeOf(pose);
         staged[i].alpha = parent.alpha * pose.alpha;
         if (track.picture == "nothing") continue;
-        // A thing that does not show yet is written as invisible, so that those after it keep their numbers.
+        // A thing that does not show yet is added as invisible, so that each thing has the same index in all
+        // frames of the section.
         int alpha = staged[i].there ? part(staged[i].alpha) : 0;
         SamColour colour{part(pose.red), part(pose.green), part(pose.blue), alpha};
         if (alpha == 0) colour = {255, 255, 255, 0};

@@ -29,7 +29,7 @@ struct StageTrack {
   std::string name, picture;
   int parent = -1;  // index of the track that this one moves with; -1: none
   int every = 0;    // frames after which the keys are repeated; 0: never
-  int ahead = 0;    // the frame of the repeated keys with which the section begins
+  int ahead = 0;    // the section begins at this frame of the repeated keys
   std::vector<PoseKey> keys;
 };
 

@@ -35,8 +35,8 @@ class Tables {
 };
 
 // Replaces "stock TYPE PICTURE" by the picture's recipe from content/pictures/stock. Words behind PICTURE,
-// such as "tile=48 dir=2", are added to a recipe that begins with "ground". With "head" there, the recipe
-// of a person gives only the head.
+// such as "tile=48 dir=2", are added to a recipe that begins with "ground". For a person, the first word
+// behind PICTURE is the part to draw, such as "head".
 std::string stockRecipe(const Stock& stock, const std::string& recipe) {
   auto words = splitWords(recipe);
   if (words.size() < 3 || words[0] != "stock") return recipe;

@@ -29,7 +29,7 @@ struct SamObject {
 struct SamImage {
   std::string name;
   double width = 0, height = 0;
-  // The point of the image that SamPlace::x and y place, measured from the image's upper left corner.
+  // The point of the image that a SamPlace puts at (x, y), measured from the image's upper left corner.
   double pivotX = 0, pivotY = 0;
 };
 

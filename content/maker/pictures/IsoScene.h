@@ -26,10 +26,11 @@ struct IsoPart {
 
 class IsoScene {
  public:
-  // Makes a ground of `tiles`, and turns it with all parts on it by `direction` quarter turns.
+  // Sets the ground's size in tiles. The ground is turned by `direction` quarter turns, with all parts that
+  // are added later.
   void setGround(Size tiles, int direction);
-  // `tileWidth` is in points; with 0 the scene is as large as the box of `paint` allows. `rise`
-  // multiplies IsoPoint::up of all parts.
+  // `tileWidth` is in points; with 0 the scene is as large as the box of `paint` allows. `rise` multiplies
+  // IsoPoint::up of all parts that are added later.
   void setScale(double tileWidth, double rise) {
     tileWidth_ = tileWidth;
     rise_ = rise;

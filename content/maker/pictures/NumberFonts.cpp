@@ -61,8 +61,8 @@ struct Glyph {
   double advance;  // from the start of this glyph to the next one, in points
 };
 
-// Maps characters to what the fonts draw for them: "×" for "*", a whole word for a levelSign(), and for most
-// the character itself.
+// Maps characters to the texts that the fonts draw for them: "×" for "*", the word for "level" for a
+// levelSign(), and for all others the character itself.
 std::map<char32_t, std::string> textsOfSigns() {
   std::map<char32_t, std::string> texts{{U'*', "×"}};
   const auto add = [&](const std::string& signs) {

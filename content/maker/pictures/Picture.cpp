@@ -152,7 +152,7 @@ bool savePng(const Picture& picture, const fs::path& file) {
     return CAIRO_STATUS_SUCCESS;
   };
   cairo_surface_write_to_png_stream(picture.surface(), append, &png);
-  // The picture's density belongs right behind the header of the PNG file, which ends at byte 33.
+  // The picture's density goes right behind the PNG header, which is 33 bytes long.
   std::string density = "pHYs";
   for (int axis = 0; axis < 2; axis++) append32(density, uint32_t(kPixelsPerPoint * 72 / 0.0254 + 0.5), true);
   density += '\1';  // the density is in pixels a metre

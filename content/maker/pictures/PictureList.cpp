@@ -66,7 +66,9 @@ bool fillRecipe(std::string& recipe, const Expanded& name) {
   size_t open = 0, close = 0;
   while (findBrace(recipe, 0, open, close)) {
     std::string inside = recipe.substr(open + 1, close - open - 1);
-    size_t leader = 0;  // index of the name's brace whose choice this brace of the recipe follows
+    // In a recipe, "{a,b,c}" becomes its third choice when the name's first brace has become its third.
+    // "{2:a,b,c}" goes by the name's second brace instead.
+    size_t leader = 0;
     if (inside.size() > 1 && inside[1] == ':' && std::isdigit(inside[0])) {
       leader = size_t(inside[0] - '1');
       inside.erase(0, 2);

@@ -25,7 +25,7 @@ struct PictureGroup {
 // other path as it is.
 std::string packagePath(const std::string& shortPath);
 
-// Returns the group of the file at this path, a new and empty one if `groups` has none.
+// Returns the group of the file at this path. Adds an empty one when `groups` has none for the file.
 PictureGroup& groupOf(std::vector<PictureGroup>& groups, const std::string& shortPath);
 
 // Makes a line for each picture that the braces in a name stand for: "btn_{a,b}{,_p}.png" gives four. Returns

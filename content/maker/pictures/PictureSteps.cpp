@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Returns a text that changes whenever the group's pictures must be drawn again.
+// Returns a text that changes with the maker, and with the names, sizes and recipes of the group's pictures.
 std::string printOf(const PictureGroup& group) {
   std::ostringstream text;
   text << makerPrint();

@@ -5,13 +5,13 @@
 #include "PictureList.h"
 
 bool makePictures(const MakerPaths& paths);     // draws the pictures of content/pictures, icons and flags
-bool makeNumberFonts(const MakerPaths& paths);  // draws the number fonts, and copies all other fonts
+bool makeNumberFonts(const MakerPaths& paths);  // draws the number fonts, and copies the fonts for texts
 bool makeRegions(const MakerPaths& paths);      // writes the list of the countries that players can choose
 
 // Draws the groups that have changed since they were last drawn.
 bool drawGroups(const MakerPaths& paths, std::vector<PictureGroup> groups);
 
-// Adds the icons, the roulette's wheel, and small pictures of the items that pay for other mini-games.
+// Adds the icons, the roulette's wheel, and small pictures of items for two other mini-games.
 bool addRecordPictures(const std::filesystem::path& source, std::vector<PictureGroup>& groups);
 
 bool addFlags(const std::filesystem::path& source, std::vector<PictureGroup>& groups);

@@ -27,7 +27,8 @@ Words split(const std::string& recipe) {
   return words;
 }
 
-// Reads "40", "3*30", "90/4", or "50%", which is half of `whole`. Returns false for any other text.
+// Reads "40", "3*30", "90/4", or "50%", which is half of `whole`. Returns false when `text` is no such
+// number.
 bool readNumber(const std::string& text, double whole, double& number) {
   char* end = nullptr;
   number = std::strtod(text.c_str(), &end);

@@ -33,7 +33,7 @@ void addTexts(pugi::xml_node dict, const std::string& key, const std::vector<std
   for (const std::string& text : texts) array.append_child("string").text() = text.c_str();
 }
 
-// Returns the countries' numbers in alphabetical order. "Elsewhere", which has no code, comes last.
+// Returns the countries' numbers, sorted by the countries' names. "Elsewhere", which has no code, comes last.
 std::vector<std::string> orderOf(const TsvTable& regions, const std::vector<std::string>& names,
                                  const Language& language) {
   UErrorCode status = U_ZERO_ERROR;

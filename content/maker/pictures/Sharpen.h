@@ -2,5 +2,5 @@
 
 #include "Picture.h"
 
-// Returns a drawing `times` times as wide and as high, with sharp edges.
+// Returns an enlarged copy of a drawing, `times` times as wide and as high, with sharp edges.
 Picture enlargedDrawing(const Picture& small, int times);

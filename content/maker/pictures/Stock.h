@@ -1,5 +1,4 @@
-// Named drawing instructions ("recipes") for pictures of things in the restaurant and on the farm.
-// They are in content/pictures/stock.
+// Reads content/pictures/stock: named recipes that draw the things in the restaurant and on the farm.
 #pragma once
 
 #include <filesystem>
@@ -10,8 +9,8 @@ class Stock {
  public:
   bool read(const std::filesystem::path& pictures);
 
-  // `picture` is a name from the stock, a recipe, or an emoji. An emoji gets the surroundings of its
-  // `objectType`, such as soil under a vegetable; 0 is for things that cannot be placed, as dishes.
+  // `picture` is a name from the stock, a recipe, or an emoji. `objectType` decides what is drawn around an
+  // emoji, such as soil under a vegetable; it is 0 for things that cannot be placed, such as dishes.
   std::string recipeOf(const std::string& picture, int objectType) const;
 
  private:

@@ -289,7 +289,7 @@ class Player {
       if (line.instrument.pitch > 0) note.pitch = line.instrument.pitch;
       note.length = length * beat_ * 0.96;
       note.start = (start + at + late(at, step)) * beat_ +
-                   0.006 * static_cast<double>(i);  // the notes of a chord start one after the other
+                   0.006 * static_cast<double>(i);  // a chord's notes are not quite together
       note.level = level * line.level * feel(at);
       if (score_.music) note.start += 0.004 * wobble();
       playNote(line.instrument, note, *mix);

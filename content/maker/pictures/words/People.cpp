@@ -121,7 +121,8 @@ std::string without(std::string text, std::string_view sign) {
 }
 
 Looks looksOf(std::string who) {
-  // This character asks for a coloured emoji. It is missing where an emoji has a skin tone.
+  // This character asks for a coloured emoji. Emojis are compared without it, since one with a skin tone may
+  // lack it.
   constexpr std::string_view kInColour = "\uFE0F";
   Tone tone = kTones[0];
   for (const Tone& other : kTones) {
@@ -166,8 +167,8 @@ double riseOf(Hat hat) {
   return 0;
 }
 
-// Draws inside the box of a face or a body: x runs from -1 at the left edge to 1 at the right edge, y from 0
-// at the top to 1 at the bottom.
+// Draws in the coordinates of a face or a body: x runs from -1 at its left edge to 1 at its right edge, y
+// from 0 at its top to 1 at its bottom.
 struct Face {
   cairo_t* pen;
   Box box;
@@ -292,7 +293,7 @@ Box drawBackOfHead(cairo_t* pen, const Looks& looks, const Box& room) {
         neck(.14);
         strands(face, hair, .3, .86);
       }
-      // The upper part of the emoji shows only the turban or the cap, which look the same from behind.
+      // The upper part of the emoji shows only the turban or the cap, so it is used for the back as well.
       const double cloth = looks.hair == Hair::Turban ? .4 : .25;
       cairo_save(pen);
       face.block(-1.1, -.1, 1.1, cloth);
@@ -461,7 +462,7 @@ void paintLimb(cairo_t* pen, Point from, Point to, double width, const Colour& c
     roundBox(pen, {to.x - width * .74, to.y - width * .42, width * 1.4, width * .8}, width * .36);
     paintShape(pen, colour("#5a4636"), kInk, ink);
   }
-  // The sleeve ends before the hand, and the trouser leg before the shoe.
+  // The sleeve or trouser leg is shorter than the limb, so that the hand or the shoe can be seen.
   const double length = std::hypot(to.x - from.x, to.y - from.y),
                share = 1 - width * .62 / std::max(length, .1);
   Point hem{from.x + (to.x - from.x) * share, from.y + (to.y - from.y) * share};

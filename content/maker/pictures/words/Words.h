@@ -1,4 +1,4 @@
-// The words of which the recipes for pictures consist, each with the function that paints it.
+// The words of picture recipes (see Recipe.h), each with the function that carries it out.
 #pragma once
 
 #include <span>
