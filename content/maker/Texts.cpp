@@ -35,7 +35,8 @@ std::string marksOf(const std::string& text) {
 // none.
 std::string wrongForms(const std::string& text, const Language& language) {
   for (size_t i = text.find('['); i != std::string::npos; i = text.find('[', i + 1)) {
-    const std::string forms = text.substr(i, text.find(']', i) - i + 1);
+    const size_t end = text.find(']', i);
+    const std::string forms = text.substr(i, end == std::string::npos ? end : end - i + 1);
     const size_t count = 1 + std::count(forms.begin(), forms.end(), '|');
     if (forms.back() != ']' || (count > 1 && count != pluralForms(language.plural))) return forms;
   }
