@@ -38,7 +38,7 @@ struct SceneItem {
   Rect box;   // world points
   Rect seen;  // the part of the box that neither the window nor a list cuts off
   bool visible = false;
-  bool onScreen = false;   // at least a part can be seen, unless another node covers it
+  bool onScreen = false;   // visible and not wholly cut off, but perhaps covered by other nodes
   bool touchable = false;  // a visible menu item, text box or table cell that is enabled
 };
 

@@ -31,7 +31,8 @@ bool shows(const std::string& text, const std::string& part) {
   return false;
 }
 
-constexpr int kCheckEvery = 5;  // frames from one checkLanguage to the next while a command lasts
+// After `translated`, checkLanguage runs when a command begins, and then every kCheckEvery frames.
+constexpr int kCheckEvery = 5;
 
 bool isSeen(const SceneItem& item) { return item.visible && item.onScreen; }
 

@@ -105,6 +105,7 @@ class Driver {
   bool quit_ = false, restart_ = false, failed_ = false, away_ = false, byHand_ = false;
 
   Point from_, to_;  // where a finger goes down and up
-  // For `monkey`: when the touch began, how long it lasts, and when the game comes back from the background.
+  // For `monkey`: the value of `time_` when the touch began, how many seconds the touch lasts, and the value
+  // of `time_` at which the game is to come back from the background.
   double handTime_ = 0, handLength_ = 0, awayLeft_ = 0;
 };

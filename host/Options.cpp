@@ -102,7 +102,7 @@ bool readOptions(int count, char** words, Options& options, int& status) {
     }
     if (i + 1 >= all.size()) return refuse(name);
     const char* value = all[++i].c_str();
-    char rest;  // is read only if something follows the size, which is an error
+    char rest;  // takes the "p" of a wrong size such as "800x600p"
     if (name == "--data") {
       options.data = value;
     } else if (name == "--account") {

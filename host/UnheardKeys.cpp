@@ -14,7 +14,7 @@ const XKeyEvent* pressed(const SDL_Event& event) {
   return told.type == KeyPress ? &told.xkey : nullptr;
 }
 
-// Tells SDL whether Ctrl is held, since SDL passes this on to the input method.
+// Corrects SDL's state of the Ctrl key at each key press, because SDL can miss a press of Ctrl.
 int filter(void*, SDL_Event* event) {
   const XKeyEvent* key = pressed(*event);
   if (!key) return event->type != SDL_SYSWMEVENT;

@@ -17,7 +17,8 @@ std::string readStoreKey(const std::filesystem::path& directory);
 StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::string& orderId,
                           const std::string& pid);
 
-// Returns a trade number, the receipt of the publisher's own shop. `payload` names player and item.
+// Returns a trade number: the signed receipt for a purchase in the publisher's own shop. `payload` is the
+// game's text that names the payer and the item.
 std::string writeTrade(const std::string& key, const std::string& orderId, const std::string& price,
                        const std::string& payload);
 

@@ -58,7 +58,8 @@ CREATE TABLE players (  -- an account can have one player on each game server
   created INTEGER NOT NULL,
   signed_up INTEGER NOT NULL DEFAULT 0,    -- 1 after the player has entered the game
   user_key TEXT NOT NULL DEFAULT '',       -- the session key of the latest game login
-  login_key TEXT NOT NULL DEFAULT '',      -- the "key" of the login that opened the session of user_key
+  -- login_key: the "key" sent with the login that opened the session. The same "key" gets the same session.
+  login_key TEXT NOT NULL DEFAULT '',
   last_login INTEGER NOT NULL DEFAULT 0,
   user_type INTEGER NOT NULL DEFAULT 1,    -- a UserType of core/Contract.h
   neighbour INTEGER NOT NULL DEFAULT 0,    -- above 0: the number of a neighbour, whom the server plays
@@ -86,8 +87,10 @@ CREATE TABLE players (  -- an account can have one player on each game server
   batch_count INTEGER NOT NULL DEFAULT 0,
   day INTEGER NOT NULL DEFAULT 0,          -- the last day on which the player played
   days INTEGER NOT NULL DEFAULT 0,         -- the number of the latest daily bonus; 0: none
-  guests_time INTEGER NOT NULL DEFAULT 0,  -- only guests who come after this time can still buy dishes
-  bonus_time INTEGER NOT NULL DEFAULT 0,   -- when one of the player's things last began to wait for a present
+  guests_time INTEGER NOT NULL DEFAULT 0,  -- new sales are counted only for guests who come after this time
+  -- bonus_time: when the player last took a thing's present or placed a thing that gives presents; at first,
+  -- when the player entered the game
+  bonus_time INTEGER NOT NULL DEFAULT 0,
   rating_time INTEGER NOT NULL DEFAULT 0,  -- the game does not ask the player to rate it before this time
   offer_time INTEGER NOT NULL DEFAULT 0,   -- neighbours do not offer the player help before this time
   luck INTEGER NOT NULL DEFAULT 0,         -- how many random numbers the player has drawn
@@ -142,9 +145,9 @@ CREATE TABLE unlocked (
   PRIMARY KEY (user_id, object_no)
 ) WITHOUT ROWID;
 
-CREATE TABLE courses (  -- until when guests have bought main dishes (0), side dishes (1) and drinks (2)
+CREATE TABLE courses (
   user_id INTEGER NOT NULL REFERENCES players,
-  course INTEGER NOT NULL,
+  course INTEGER NOT NULL,     -- 0 main dishes, 1 side dishes, 2 drinks
   fed_until INTEGER NOT NULL,  -- guests who came until this time have bought a serving of the course
   PRIMARY KEY (user_id, course)
 ) WITHOUT ROWID;
@@ -224,7 +227,8 @@ CREATE TABLE friends (  -- two rows for each friendship
   buddy_id INTEGER NOT NULL REFERENCES players,
   visited INTEGER NOT NULL DEFAULT 0,    -- when the player last visited the buddy
   since INTEGER NOT NULL DEFAULT 0,
-  is_new INTEGER NOT NULL DEFAULT 0,     -- 1: new; above 1: the time when the game asked for new buddies
+  -- is_new: 1 for a new buddy, until the game asks for new buddies; then the time of that request
+  is_new INTEGER NOT NULL DEFAULT 0,
   PRIMARY KEY (user_id, buddy_id)
 ) WITHOUT ROWID;
 
@@ -336,7 +340,7 @@ CREATE TABLE bingo (
   user_id INTEGER PRIMARY KEY REFERENCES players,
   board_no INTEGER NOT NULL,
   end_time INTEGER NOT NULL,
-  cells INTEGER NOT NULL  -- one bit for each cell; 1: open
+  cells INTEGER NOT NULL  -- one bit for each cell; 1: the player has caught the cell's fish
 );
 
 CREATE TABLE egg_machines (  -- the eggs that are left in each player's machine

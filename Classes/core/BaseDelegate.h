@@ -13,7 +13,8 @@ class BaseDelegate {
   void ctrBtn(bool enabled);
   bool isControlEnabled() const { return controls_ == Controls::On; }
 
-  // Keeps this screen's controls off until `uncover`, or until `above` is removed.
+  // Keeps this screen's controls off while `above` is open. Call `uncover` when `above` closes, unless
+  // `above` is a BaseLayer, which does so itself.
   void cover(Node* above);
   void uncover(Node* above);
 

@@ -7,8 +7,9 @@
 class CustomSuperAnimNode : public SuperAnimNode {
  public:
   using EndCallback = Callback<void(Node*)>;
-  // `sam` is a file name without a folder ("levelup_ani.sam"), `sheet` the path of the sheet with the
-  // pictures. Null when the animation cannot be loaded.
+  // `sam`: the name of an animation in a loaded resource pack ("levelup_ani.sam"), or the path of a file.
+  // `sheet`: the path of the sheet with the pictures.
+  // Returns null when the animation or its sheet cannot be loaded.
   static CustomSuperAnimNode* create(const std::string& sam);
   static CustomSuperAnimNode* create(const std::string& sam, const std::string& sheet);
   static CustomSuperAnimNode* create(const std::string& sam, const EndCallback& callback);

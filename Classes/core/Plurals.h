@@ -33,7 +33,8 @@ constexpr size_t pluralForms(Plural plural) {
   return kForms[static_cast<size_t>(plural)];
 }
 
-// A value that will be filled in at the place `at` of a text. `number` is empty for a word.
+// A value that will be filled in at the place `at` of a text. Only a value that has a `number` can decide a
+// plural form.
 struct TextValue {
   size_t at = 0;
   std::optional<long long> number;

@@ -3,7 +3,7 @@
 
 #include <string>
 
-// The number of a sound: its place in the lists of SoundManager.cpp, counted from 0 through all three.
+// The number of a sound: its place in the three lists of SoundManager.cpp, read as one list, from 0.
 using SoundIndex = int;
 
 class SoundManager {

@@ -37,7 +37,7 @@ class AwardManager {
  public:
   static AwardManager& Instance();
   void add(std::unique_ptr<Award> award) { awards_.push_back(std::move(award)); }
-  Award* get(int no) const;  // null if the list has no award `no`
+  Award* get(int no) const;  // null if the list has no award with this number
   const std::vector<std::unique_ptr<Award>>& getList() const { return awards_; }
   void clear() { awards_.clear(); }
 
@@ -45,7 +45,7 @@ class AwardManager {
   std::vector<std::unique_ptr<Award>> awards_;
 };
 
-// Objects that the shop sells only after a mission has unlocked them (`limitedType` 1).
+// The objects that missions have unlocked. The shop sells no other objects with `limitedType` 1.
 class ScriptMenuManager {
  public:
   static ScriptMenuManager& Instance();

@@ -26,7 +26,7 @@ class CharWordData : public DBData {
   COLUMN(Text, "imageName", getImageName)             \
   COLUMN(Text, "soundFilePath", getSoundFilePath)
 
-// getType: 1 staff, 2 guest, 3 delivery car.
+// getType: 1 staff, 2 guest, 3 delivery vehicle.
 class ChaObjData : public DBData {
   DATA_RECORD(CHARACTER_COLUMNS)
   void addWordData(int type, const CharWordData& word);

@@ -99,8 +99,8 @@ class DataManager {
   static std::string chargeName(const ChargeData& item);  // such as "10 Coupons"
   static const std::string& gameCenterText(int no);
 
-  // `index` is a place in the list of all guests, delivery cars or materials, which is sorted by number. Past
-  // the end of the list the result is null.
+  // `index` is a place in the list of all guests, delivery scooters or materials, which is sorted by number.
+  // Past the end of the list the result is null.
   const std::vector<int>& getGuestNoList() const { return guests_; }
   const ChaObjData* getGuestData(int index) const;
   const ChaObjData* getDeliveryData(int index) const;

@@ -1,4 +1,4 @@
-// Notices that the game scene shows one after the other, and how many rewards the player can collect.
+// Notices that the game scene shows one after the other, and how many rewards are ready to be collected.
 // Notices with `values` are kept in the settings until the player has seen them.
 #pragma once
 
@@ -111,7 +111,7 @@ class NotifyManager {
   bool isEmpty() const { return queue_.empty(); }
   Notify take();                      // the oldest notice; call only when not empty
   void remove(const Notify& notice);  // call this when a mini-game itself shows the prize
-  void clear();                       // keeps unread notices in the settings
+  void clear();                       // does not remove unread notices from the settings
 
   // Stores a notice for another player of this device.
   void keepFor(const std::string& userId, const Notify& notice);
@@ -119,7 +119,8 @@ class NotifyManager {
   bool isUnread(const Notify& notice) const;
   void setRead(const Notify& notice);
 
-  // How many rewards the player can collect.
+  // How many rewards are ready. `Game::checkNotify` collects them, except `dailySubMissions`: the player
+  // collects those in DailyMissionDescWindow.
   int missions = 0, awards = 0, dailySubMissions = 0, eventMissions = 0;
 
  private:

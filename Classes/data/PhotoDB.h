@@ -31,7 +31,8 @@ class PhotoDB {
   static PhotoDB& Instance();
 
   bool getInfo(const std::string& userId, PhotoInfo& info);
-  // Stores a photo made by `PlainPhoto`. Returns false if `image` is not a picture.
+  // Stores a photo. Returns false if `image` is not a picture, or has a side longer than `kPlainPhotoSide`
+  // (data/Photo.h).
   bool setInfoWithImage(const std::string& userId, const PhotoInfo& info, const std::string& image);
   Sprite* getPhoto(const std::string& userId);  // a placeholder when there is no photo
   Sprite* getPhoto(const std::string& userId, const Size& size);

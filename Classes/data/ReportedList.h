@@ -1,5 +1,4 @@
-// A list of records that tells observers which records were added and which were removed. A removed record
-// lives until the end of the frame.
+// A list of records that tells observers which records were added and which were removed.
 #pragma once
 
 #include <utility>

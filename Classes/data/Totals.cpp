@@ -50,7 +50,8 @@ void LaidCoupons::spend() {
 
 NewTotals::NewTotals() {
   ++count_;
-  // The totals that are set next contain the held prizes: a prize given later would count twice.
+  // Next, the caller sets the server's totals. They include the held prizes, so a prize given afterwards
+  // would count twice.
   HeldPrize::giveAll();
 }
 

@@ -28,7 +28,7 @@ class CashShop : public InAppDelegate {
 
  private:
   void record();
-  BaseLayer& window_;  // the shop itself: its class derives from both CashShop and BaseLayer
+  BaseLayer& window_;  // the shop itself: every shop derives from both CashShop and BaseLayer
   const bool gifts_;
   PurchaseInfo purchase_;
   bool retried_ = false;

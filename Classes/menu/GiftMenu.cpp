@@ -64,7 +64,7 @@ MenuItem* GiftMenu::createItem(const ChargeData& charge) {
                                        "menuitem_mark_event.png"};
   const int mark = charge.getMarkType();
   if (mark >= 1 && mark <= 3) MyView::createSharedSprite(item, kMarks[mark - 1], {119, 252});
-  const auto price = static_cast<int64_t>(charge.getCost());  // in the local currency
+  const auto price = static_cast<int64_t>(charge.getCost());
   MyView::addChildNode(item, MyView::createNumberWithIconCash(price, "fonts/numw_14x18.fnt"), {middle, 134});
   if (charge.getBonusPct() < 1) return item;
   Sprite* badge = MyView::createSharedSprite(item, "menuitem_bonustable.png", {middle - 42, 213 - 24});

@@ -7,8 +7,9 @@
 class MarketInfoMenu : public ButtonWindow {
  public:
   enum { kCancel, kBuy };
-  static MarketInfoMenu* create(const MarketProduct& product);  // takes an object or a larger area
-  static MarketInfoMenu* createForPrize(int objectNo);          // shows no price
+  // The type of `product` must be kObject or kExpand.
+  static MarketInfoMenu* create(const MarketProduct& product);
+  static MarketInfoMenu* createForPrize(int objectNo);  // shows no price
   bool init(const MarketProduct& product, bool isPrize = false);
 
  protected:

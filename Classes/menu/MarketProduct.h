@@ -11,7 +11,7 @@ struct MarketProduct {
   int no = 0;     // the product's number in the design data
   int count = 0;  // for kStoredObject: how many the player has stored
 
-  // Whether the player may buy the product. The player's gold and coupons are not checked.
+  // Whether the player may buy the product. Gold and coupons are not checked.
   struct State {
     bool buyable = true;
     bool soldOut = false, completed = false;

@@ -84,7 +84,7 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   addControl(buttons_);
 
   const auto [w, h] = panel_->getContentSize();
-  // Keeps touches beside the buttons from the map behind the panel.
+  // Catches touches on the panel that hit no button, so that they don't reach the map.
   MenuItem* rest = MyView::createEmptyItem({w, h}, nullptr);
   rest->setAnchorPoint(0, 0);
   buttons_->addChild(rest, -1);

@@ -131,7 +131,8 @@ void PromotionMenu::redeem() {
                     [=](int result, const Json::Value& answer) {
                       SettingsStore::instance().setText(kUnanswered, "");
                       answered(result, answer);
-                      // The game may have counted the reward twice now. `catchUp` corrects that.
+                      // `redeemed` may have added a reward that the player already had from an earlier try.
+                      // `catchUp` fetches the right amounts from the server.
                       if (isAgain) requests::catchUp();
                     });
 }

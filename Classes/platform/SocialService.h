@@ -73,7 +73,7 @@ class SocialService {
   void open();  // call this at launch: selects this edition's platform
   explicit SocialService(std::unique_ptr<ISocialService> service) : service_(std::move(service)) {}
 
-  void SetGameID(const std::string& id) { gameId_ = id; }  // has no effect on GameID
+  void SetGameID(const std::string& id) { gameId_ = id; }  // has no effect, not even on GameID
   const std::string& GameID() const;                       // the user id that game-center requests send
   bool isGoogleGameCenter() const;
   PlatformAccount account() const;  // has no id while nobody is signed in

@@ -82,8 +82,8 @@ void Zeph::loginCallback(const std::string& accountId, const std::string& nickna
   user_.nickname = nickname;
   user_.message_blocked = true;
   const bool isFirst = latest_.empty(), isOther = std::exchange(latest_, accountId) != accountId;
-  // A sign-in hides the game bar's button, with one exception: the first sign-in since the launch, if the
-  // game scene is open and OfferSignIn has not shown the button.
+  // If the first sign-in happens in the game scene, the game bar's button is left to `Hud`, unless
+  // OfferSignIn has shown it.
   if (!isFirst || offered_ || !Game::getInstance()) HideButton(true);
   offered_ = false;
   if (isFirst) return OnComplete(kSignedIn);

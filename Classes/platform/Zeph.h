@@ -27,7 +27,8 @@ class Zeph : public PlatformBridge {
   static int getItemNo(const std::string& productId);  // 0 for an unknown product
   static std::string getPid(int itemNo);               // empty for an unknown item
 
-  // `texts` is the game bar's list of friends.
+  // `texts` has three unused texts, and then four for each friend: the id, the nickname, the address of the
+  // photo, and "1" if the friend plays the game.
   void ZephFriendsCallback(const std::vector<std::string>& texts);
   void ZephFriends();
 

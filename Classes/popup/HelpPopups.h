@@ -57,7 +57,7 @@ class PopupCrewAccept : public PopupKind<PopupCrewAccept, OfferPopup> {
   void onExit() override;
 };
 
-// --- The visitor reads that the help was refused, or what it has earned
+// --- The visitor reads that an offered cook was not needed, or what the visitor's cooks have earned
 
 class PopupCrewReject : public PopupKind<PopupCrewReject, WindowPopup> {
  public:

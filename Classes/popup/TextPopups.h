@@ -39,8 +39,8 @@ class CouponLackPopup : public RowPopup<CouponLackPopup, 301> {};
 class ItemLackPopup : public RowPopup<ItemLackPopup, 303> {};
 class DailyMissionLevelLimitPopup : public RowPopup<DailyMissionLevelLimitPopup, 1102, int> {};
 
-// Tells the player which `popularity` allows `extraTables` more buffets (keep tables) or, if `atMaximum`,
-// that more popularity does not bring more buffets.
+// Tells the player that reaching `popularity` allows `extraTables` more buffets (keep tables). If
+// `atMaximum`, says instead that more popularity does not bring more buffets.
 class KeepTableFullPopup : public PopupKind<KeepTableFullPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, int popularity, int extraTables, bool atMaximum);
@@ -70,7 +70,7 @@ class CouponUseCheckPopup : public PopupKind<CouponUseCheckPopup> {
   ItemCallback handler_;
 };
 
-// For `Popup::ask`: asks whether to spend the coupons, or tells the player that there are too few.
+// A popup for `Popup::ask`. It asks whether to spend the coupons, or says that the player has too few.
 Popup* couponQuestion(BaseDelegate* screen, int64_t coupons);
 
 // --- Friends, gifts and crew

@@ -18,7 +18,8 @@ class WindowPopup : public ButtonWindow {
   bool initWithTitle(const std::string& title, const char* table = "popup_table_with_btn.png",
                      const Color& color = {255, 255, 255});
 
-  Point fromTop(float aside, float below) const;  // counted from the middle of the window's upper edge
+  // `aside` and `below` count from the middle of the window's upper edge.
+  Point fromTop(float aside, float below) const;
   // Adds a wrapped text. `below` is its distance from the window's upper edge.
   Label* addText(const std::string& text, float below, HAlign alignment = HAlign::Center,
                  float fontSize = 24);

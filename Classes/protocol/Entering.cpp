@@ -38,7 +38,7 @@ void offerWay(void (Game::*way)()) {
   GameCenterAdaptor::NetworkErrorPopup({Game::getInstance(), way});
 }
 
-// Called when the server does not accept the session.
+// Called when the game server refuses the login.
 void signInAgain() {
   static int64_t last = 0;
   constexpr int64_t kPause = 60;
@@ -289,7 +289,8 @@ void requests::resynchronise() {
   };
   request.lost = catchUp;
   GameRequest::send(request, readRefreshed);
-  // This must come after `send`: while the wheel of a request turns, the new state does not hide the buttons.
+  // `setState` must come after `send`, which shows a wheel. Without a wheel, `setState` would hide the game's
+  // buttons and counters.
   Game::getInstance()->setState(Game::kEntering);
 }
 

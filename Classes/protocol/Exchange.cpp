@@ -109,7 +109,7 @@ void end(const Open sent, const Exchange::Reply& reply) {
   // The answer to a repeated request may have outdated totals.
   const bool isOld = sent->times > 1 || overtaken;
   request.replied(reply);
-  // Saves the answer's notices, in case the game ends before the player has seen them.
+  // Saves the unread notices that `replied` may have added (NotifyManager.h), so that they survive a crash.
   SettingsStore::instance().flush();
   if (request.isChange && isOld && !reply.isLost) requests::catchUp();
   callWaiting();

@@ -39,7 +39,7 @@ void afterChanges(void (*function)());
 
 // Call areTotalsCurrent and isOvertaken only while you read an answer: they tell about this answer.
 
-// Whether the answer's totals are up to date.
+// True if no other change was under way between the request and its answer, and isOvertaken() is false.
 bool areTotalsCurrent();
 // Whether newer totals have arrived since the request was sent. They may include what the answer brings.
 bool isOvertaken();

@@ -27,7 +27,7 @@ struct GameRequest {
   const char* endpoint = "";
   std::map<std::string, Json::Value> fields;  // besides "user_id", "user_key" and "key"
   Busy busy = Busy::Unseen;
-  bool hasKey = true;      // sends "key", the request's own number; changes always have one
+  bool hasKey = true;      // sends "key", the request's own number; with `isChange`, "key" is always sent
   bool hasSession = true;  // sends "user_key"
   bool isChange = true;    // changes the player's balances, or other data that must not be lost
   Patience patience = kAsLongAsOneWaits;

@@ -44,7 +44,7 @@ void sendMove(const char* endpoint, FixedObject* object, FixedObject* under) {
     fields["put_object_key"] = under->getObjectKey();
   }
   const Ptr<FixedObject> moved = object, replaced = under;
-  // After a refusal, the replaced object returns when the player reconnects.
+  // If the server refuses, the replaced object comes back when the player taps the refresh button.
   if (replaced) replaced->getArea()->unplaceFixedObject(replaced, true);
   GameRequest::send({.endpoint = endpoint, .fields = fields, .busy = Busy::WheelOver},
                     [=](int result, const Json::Value&) {

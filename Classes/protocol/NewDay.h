@@ -1,4 +1,4 @@
-// Reads the values of a new day: weather, missions, the weekend's sale and presents.
+// Reads what a new day brings: weather, missions, presents, and the sale at the weekend.
 #pragma once
 
 #include <json/json.h>

@@ -19,8 +19,8 @@ class FixedObject;
 // The next three functions are for the field `refused` below.
 void offerRefresh(int result);  // shows the refresh button
 inline void saysNothing(int result) {}
-// Shows the text of the popup whose number `popupByResult` has for the result. If it has none, calls
-// `otherwise`.
+// Returns a function that explains a result to the player with the text of a popup. `popupByResult` maps
+// results to numbers of popups. For a result that is not in the map, the function calls `otherwise`.
 std::function<void(int)> explain(const std::map<int, int>& popupByResult,
                                  const std::function<void(int)>& otherwise = offerRefresh);
 

@@ -96,7 +96,7 @@ void readKind(FixedObject* object, const Json::Value& entry, int64_t rewardSecon
     case FixedObject::kTouchReward: {
       auto* rewarding = static_cast<FixedObjectNormal*>(object);
       if (Game::getInstance()->isVisiting()) return rewarding->setTouchRewardEnabled(false);
-      // the time at which the object began to wait for its reward
+      // When the wait for the object's next touch reward began; 0 if the answer does not tell.
       const int64_t last = Value::number(entry, "bonus_time");
       return rewarding->resetTouchReward(
           static_cast<float>(last > 0 ? MyUtil::gettimeofdaysec() - last : rewardSeconds));

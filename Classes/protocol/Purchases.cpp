@@ -129,7 +129,7 @@ void tell(const Ptr<BaseLayer>& shop, const Values&... values) {
   screen->addChild(Kind::create(screen, screen == game ? game : nullptr, values...));
 }
 
-// Orders for which the player has read that the game tries again at the next sign-in.
+// The ids of orders whose report got no answer. A popup has told the player that the game will try again.
 std::set<std::string> interrupted;
 
 void tellInterrupted(const std::string& order) {

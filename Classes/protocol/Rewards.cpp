@@ -15,7 +15,8 @@ void creditLevel(const Json::Value& answer) {
   User& player = LoginUser::Instance();
   const int level = Value::integer(answer, "level");
   const int64_t xp = Value::number(answer, "xp");
-  // The answer may belong to a drop that fell some time ago. The player may have more experience by now.
+  // Experience that jumps out of an object is credited with a delay. By then, a newer answer may have raised
+  // the level or the experience.
   if (std::pair(level, xp) >= std::pair(player.getLevel(), player.getXP())) {
     player.setLevel(level);
     player.setXp(xp);

@@ -18,7 +18,7 @@
 #include "world/AreaStore.h"
 #include "world/FixedObjectKeepTable.h"
 
-// Collects the table's income. Sales that guests make before the answer comes are counted separately.
+// Collects the income of a buffet. What guests buy there before the answer comes is counted separately.
 void actions::settleSales(FixedObjectKeepTable* table) {
   const int food = table->getFoodNo(), sold = table->getSellFoodNum(), tips = table->getSellFoodTipNum();
   send(table, {.endpoint = "sales_settlement.php",

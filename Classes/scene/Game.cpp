@@ -366,7 +366,7 @@ void Game::switchControls(bool enabled) {
   hud_->clear();
 }
 
-// Hides the HUD if a window has opened during the request.
+// Hides the HUD if a window is open. `switchControls` leaves the HUD visible while a wheel turns.
 void Game::wheelEnded() {
   if (isRunning() && !isControlEnabled()) switchControls(false);
 }
@@ -477,9 +477,8 @@ void Game::checkNotify() {
 }
 
 void Game::setNotifyRequest(int missions, int awards, int dailySubMissions, int eventMissions) {
-  // An older answer may be read after a newer one. The older answer does not count the rewards that became
-  // ready in between, so `max` keeps the larger number.
   NotifyManager& news = NotifyManager::Instance();
+  // An older answer can be read after a newer one. Then `std::max` keeps the larger number.
   news.missions = std::max(news.missions, missions);
   news.awards = std::max(news.awards, awards);
   news.dailySubMissions = dailySubMissions;

@@ -100,8 +100,8 @@ class LoginUserMaterialGameUI : public GameUI, public IMaterialObserver {
   std::array<Ptr<BitmapLabel>, 4> numbers_;
 };
 
-// Unlocks the achievement for the hundreds of a value: number `before` + 1 for 100 to 199, `before` + 2 for
-// 200 to 299, and so on up to `before` + 10 for 1000.
+// Unlocks an achievement for a value from 100 to 1000: number `before` + 1 for 100 to 199, `before` + 2 for
+// 200 to 299, and so on.
 class HundredsAchievement {
  public:
   explicit HundredsAchievement(int before) : before_(before) {}

@@ -284,7 +284,7 @@ void confirmPlace(Game& game, FixedObject* object) {
   const Check refusal = check(game, *object);
   if (refusal != Check::Ok) return explain(game, refusal, *object);
   play(SoundManager::kButton);
-  object->setIsBuyEnabled(true);  // the object may still be red from before the player could get it
+  object->setIsBuyEnabled(true);  // the object may still be red from the last `refreshOffer`
   const Ptr<FixedObject> placed = object;
   actions::install(object, object->findUnderObject());
   const bool wasLast = placed->getIsFromStorage() && !ObjectInven::Instance().is(placed->getNo());

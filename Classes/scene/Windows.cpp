@@ -228,7 +228,8 @@ Outcome endCrewRequest(Game&, PopupCrewRequest& window) {
 }
 
 Outcome endCrewReject(Game& game, PopupCrewReject& window) {
-  constexpr int kVisit = 1;  // no button has this tag
+  // PopupCrewReject has no button for a visit, so `visit` is never called here.
+  constexpr int kVisit = 1;
   if (window.getSelectedMenuItemTag() != kVisit) return {};
   return then([&game, id = window.getBuddyId()] { visit(game, id); });
 }

@@ -57,9 +57,10 @@ class Windows {
   explicit Windows(Game& game) : game_(game) {}
 
   void open(Tag tag, BaseLayer* window);  // if `window` is null, shows the next notice instead
-  void end(BaseLayer* window);            // closes the window and does what the player chose there
-  BaseLayer* get(Tag tag) const;          // null if the window is closed
-  void remove(Tag tag);                   // closes the window and does nothing else
+  // Does what the player has chosen in the window, and closes the window unless the choice leaves it open.
+  void end(BaseLayer* window);
+  BaseLayer* get(Tag tag) const;  // null if the window is closed
+  void remove(Tag tag);           // closes the window and does nothing else
 
   // Makes the window at the first call for `tag`. Later calls return the same window.
   template <class Make>

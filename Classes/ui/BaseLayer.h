@@ -3,15 +3,17 @@
 //
 //   bool SeedShop::init() {
 //     if (!BaseLayer::init()) return false;
-//     ...                   // make labels and buttons with MyView
-//     addControl(menu);
+//     ...                   // make labels with MyView, and a ListLayer that shows the seeds
+//     addControl(list);
 //     return true;
 //   }
 //   void SeedShop::onEnter() {
 //     BaseLayer::onEnter();
 //     ctrBtn(true);         // switches touches and the back key on
 //   }
-//   void SeedShop::touch_result(Node* item) { openAbove(SeedWindow::create(item->getTag()), 1, kSeed); }
+//   void SeedShop::touch_result(Node* item) {  // the player has tapped a seed in the list
+//     openAbove(SeedWindow::create(item->getTag()), 1, kSeed);
+//   }
 //   void SeedShop::restore(BaseLayer* child) {
 //     if (child->getTag() != kSeed) return;
 //     ...

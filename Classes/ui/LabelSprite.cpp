@@ -207,7 +207,7 @@ void LabelSprite::setLabelRotation(float degrees) {
   followLabel();
 }
 
-// In Arabic, mirrors the picture if its text is turned, or stands left or right of the picture's middle.
+// In Arabic, mirrors a picture whose text is rotated or stands left or right of the picture's middle.
 void LabelSprite::followLabel() {
   const float aside = label_->getPositionX() - getContentSize().width / 2;
   if (std::abs(aside) > 0.5f || label_->getRotation() != 0) setFlippedX(Node::mirrored());

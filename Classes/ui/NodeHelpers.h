@@ -38,7 +38,7 @@ MenuItem* SpriteMenuItem3(const std::string& name, const std::string& text, cFon
                           const ItemCallback& callback, bool imageless = false, const Size& box = {},
                           const Point& label = {});
 
-// Starts with the picture `second`. Each tap changes to the other picture. Both are whole frame names.
+// Starts with the picture `second`. Each tap changes to the other picture. Both names include ".png".
 ToggleItem* ToggleItemOf(const char* first, const char* second, const ItemCallback& callback);
 ToggleItem* ToggleItemOf(const char* first, const char* second, const std::string& text,
                          cFontDefinition* style, const ItemCallback& callback, bool imageless = false,

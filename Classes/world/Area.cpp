@@ -320,8 +320,8 @@ void Area::tap(Touch* touch) {
   delegate_->touch_result_empty();
 }
 
-// Handles a tap on the object that the player has selected to move. Unless it has been moved or turned, a
-// staff member who stands at the same point is selected instead.
+// Handles a tap on the object that the player has selected to move. If the tap also hits a staff member, the
+// staff member is selected instead, unless the object has been moved or turned.
 void Area::tapAgain(Touch* touch) {
   if (edited_->isModified()) return;
   for (FixedObject* object : getFixedObjects(FixedObject::kField)) {

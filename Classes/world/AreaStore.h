@@ -67,7 +67,7 @@ class AreaStore : public Area, public IPopularObserver {
   void attachGuest(GuestObject* guest);
   void attachDelivery(DeliveryObject* delivery);
   void insertGuest();  // a new guest comes in at the door
-  void seatGuests();   // seats guests in the middle of a meal, at about half of the tables at most
+  void seatGuests();   // adds guests who are already eating, at half of the tables (rounded up) at most
   void removeGuestAll();
   ParkingSpot* getParkingSpot() const { return parkingSpot_; }
 

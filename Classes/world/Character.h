@@ -1,4 +1,4 @@
-// The base class of guests, crew, delivery cars and passers-by: how they look, walk and speak.
+// The base class of guests, crew, delivery scooters and passers-by: how they look, walk and speak.
 #pragma once
 
 #include <array>
@@ -30,7 +30,7 @@ class ChaObject : public Node {
     kRefused,
     kServed,
     kEating,
-    // States of delivery cars, besides kReady
+    // States of delivery scooters, besides kReady
     kDrivingOut,
     kAway,
     kComingBack
@@ -81,7 +81,8 @@ class ChaObject : public Node {
 
   void playSound();
   bool containsTouch(Touch* touch) { return animation_->containsTouch(touch); }
-  // Returns the legs of a seated character, to be drawn behind the chair. Null for one who faces the viewer.
+  // Returns the legs of a seated character as a separate animation, to be drawn behind the chair. Returns
+  // null if the character faces the viewer.
   CustomSuperAnimNode* createLeg() const;
 
   void setVisible(bool visible) override;

@@ -1,4 +1,4 @@
-// The crew at the stoves, the staff behind the counters, and the delivery cars.
+// The crew at the stoves, the staff behind the counters, and the delivery scooters.
 #pragma once
 
 #include "world/Character.h"

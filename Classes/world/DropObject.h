@@ -12,9 +12,8 @@ class Area;
 class DropObject : public Sprite {
  public:
   enum Type { kXp, kGold, kItem };
-  // `value` is an amount, or for kItem the number of the item that the player gets. For kXp, the player's new
-  // experience and level come from the server's `answer`. Without an answer the drop is a dummy: only a
-  // picture.
+  // Only kItem uses `value`, as the item's number. For kXp, the player's new experience and level come from
+  // the server's `answer`. Without an answer the drop is a dummy: only a picture.
   static DropObject* create(DropObjectDelegate* delegate, Area* area, Type type, int value,
                             const Json::Value& answer = Json::Value());
   ~DropObject() override { prize_.forget(); }

@@ -293,7 +293,7 @@ int64_t FixedObject::getCostForAllInstall() const {
   return int64_t{data_->getCost()} * missing;
 }
 
-// --- The request to the server about the object
+// --- The progress bar during a request to the server
 
 void FixedObject::setCtrEnabled(bool enabled) {
   ctrEnabled_ = enabled;

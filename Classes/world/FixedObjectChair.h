@@ -9,8 +9,8 @@ class GuestObject;
 class FixedObjectChair : public FixedObjectNormal {
  public:
   FixedObjectTable* getLinkedTable() const;  // null when there is none
-  void addGuest(GuestObject* guest);         // the guest must have no parent node
-  void removeGuest();                        // the caller must hold a Ptr to the guest
+  void addGuest(GuestObject* guest);
+  void removeGuest();
   bool isGuest() const { return getChildByTag(kGuest) != nullptr; }
 
  protected:

@@ -22,7 +22,8 @@ class FixedObjectCook : public FixedObject {
   void finishCookForced() { setState(kDone); }
   void resetCook();
   void startCare(int64_t start, int64_t end);  // a buddy's crew cooks
-  // Whether a crew would take longer than the dish still needed when `setGrow` or `startCare` last ran.
+  // Whether, at the last call of `setGrow` or `startCare`, the dish had less time left than a buddy's crew
+  // needs.
   bool isCareRequestTimeout() const;
   int getFoodNo() const { return getData().getFoodNo(); }
   int getTotalOutputCount() const { return getData().getFoodOutput(); }

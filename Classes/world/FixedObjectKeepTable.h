@@ -20,7 +20,7 @@ class FixedObjectKeepTable : public FixedObject {
   int getSellFoodTipNum() const { return sales_.tips; }
   void setFoodSell(int count, int tips);
   void addFoodSell(int count, int tips);
-  // The portions whose income the player is collecting; 0 unless such a request is under way.
+  // The sold portions whose income the player is collecting at the moment, or 0.
   int getSendSellFoodNum() const { return sent_.count; }
   int getSendSellFoodTipNum() const { return sent_.tips; }
   void setSendFoodSell(int count, int tips) { sent_ = {count, tips}; }

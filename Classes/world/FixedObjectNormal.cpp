@@ -19,7 +19,7 @@ void FixedObjectNormal::setTouchRewardEnabled(bool enabled) {
   setState(kIdle);
 }
 
-// If `elapsed` is longer than the reward's delay, chance decides whether the reward is ready at once.
+// When the whole wait has passed already, chance decides whether the reward is ready at once.
 void FixedObjectNormal::resetTouchReward(float elapsed) {
   const TouchRewardData* reward = DataManager::Instance().getTouchRewardData(getData().getTouchRewardNo());
   if (!reward) return;

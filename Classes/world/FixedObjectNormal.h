@@ -8,8 +8,7 @@ class FixedObjectNormal : public FixedObject {
  public:
   ProcessType getProcessType() const override;
   void setTouchRewardEnabled(bool enabled);
-  // Starts the wait for the next reward. `elapsed`: for how many seconds the object has already waited. If
-  // `elapsed` is longer than the reward's delay, chance decides when the reward is ready.
+  // Starts the wait for the next reward. `elapsed`: how many seconds of the wait have passed already.
   void resetTouchReward(float elapsed = 0);
 
  protected:

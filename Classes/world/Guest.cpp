@@ -96,7 +96,8 @@ void GuestObject::stateStep(float elapsed) {
 void GuestObject::arrived() {
   switch (getState()) {
     case kEntering:
-      setOpacity(255);  // after a slow frame the guest may still be fading in
+      // In a slow frame the guest can arrive while still fading in, and the next walk would stop the fade-in.
+      setOpacity(255);
       return goToCounter();
     case kToCounter:
       return order();
@@ -209,7 +210,7 @@ void GuestObject::sitDown() {
   }
   FixedObjectTable* table = getTable();
   if (!table || table->isFood()) {
-    chair_ = nullptr;  // else `vanish` would free the table, where another guest eats
+    chair_ = nullptr;  // else `vanish` would offer the table to other guests, though one is eating there
     return vanish();
   }
   const Ptr<GuestObject> alive = this;

@@ -1,4 +1,4 @@
-// A request to the server about a placed object, with a bar over the object until the answer comes.
+// A request to the server about a placed object. A bar over the object shows that the request is under way.
 // protocol/ObjectActions.h has the requests.
 #pragma once
 
@@ -20,8 +20,8 @@ class ObjectRequest {
 
   // `undo` takes back what the screen already shows, in case the request fails. May be empty.
   void start(int key, Step undo);
-  // Calls `apply` later, when the bar is full at the latest. If the server has refused the request, `undo`
-  // runs first.
+  // Calls `apply` once the bar is full, or earlier if `HeldPrize::giveAll` is called. If the server has
+  // refused the request, `undo` runs first.
   void answer(const Json::Value& answer, const Apply& apply);
   void fail();               // to be called when no answer will come
   void step(float elapsed);  // called in every frame

@@ -1,4 +1,4 @@
-// Outside the restaurant: people who pass by, and the delivery cars.
+// Outside the restaurant: people who pass by, and the delivery scooters.
 #pragma once
 
 #include "world/Character.h"
@@ -25,8 +25,8 @@ class ParkingSpot : public Node {
   static ParkingSpot* create(Area* area);
   bool init(Area* area);
   int getSpace() const { return static_cast<int>(cars_.size()); }
-  void setSpace(int cars);         // parks this many cars, at most three
-  DeliveryObject* getCar() const;  // a parked car, or null
+  void setSpace(int cars);         // sets the number of delivery scooters; at most three
+  DeliveryObject* getCar() const;  // a scooter that is not out on a delivery, or null
 
  private:
   void addCar();

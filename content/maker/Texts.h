@@ -12,7 +12,8 @@
 
 struct EnglishText {
   std::string text;
-  std::string where;  // "missionT.name.1005": file, column without its language, first cell of the row
+  // The table, the column without "_us", and the row's first cell, as in "missionT.name.1005".
+  std::string where;
 };
 
 class Translations {

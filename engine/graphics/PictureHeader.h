@@ -15,4 +15,5 @@ struct PictureHeader {
   bool fits(uint32_t side) const { return width > 0 && height > 0 && width <= side && height <= side; }
 };
 
+// `file`: the contents of the file, not its path.
 PictureHeader readPictureHeader(const std::string& file);

@@ -24,7 +24,7 @@ struct Renderer::State {
   struct Target {
     Ptr<Texture> texture;
     float height = 0;  // points
-    float scale = 1;   // pixels a point
+    float scale = 1;   // pixels per point
     float left = 0, top = 0;
     std::vector<Rect> clips{Rect()};
   };
@@ -38,7 +38,7 @@ struct Renderer::State {
   };
   std::vector<Run> runs;
   std::vector<SDL_Vertex> vertices;
-  // How many of the vertices have their place on the texture page (see flush), and how many are drawn.
+  // How many of the vertices have got their final texture coordinates from flush, and how many are drawn.
   size_t placed = 0, drawn = 0;
   std::vector<int> indices;     // for SDL_RenderGeometry: every four vertices are two triangles
   TexturePage* page = nullptr;  // page of the next draw call; null: for shapes without a picture
@@ -384,7 +384,7 @@ void Renderer::outline(const std::vector<Point>& corners, float width, const Tra
     float length = std::hypot(way.x, way.y);
     return length > 0 ? way * (1 / length) : Point{1, 0};
   };
-  // Neighbouring sides meet in a slanted edge, so that they do not overlap.
+  // Neighbouring sides meet at a slant, like those of a picture frame, so that they do not overlap.
   std::vector<Point> reach(count);
   for (size_t i = 0; i < count; ++i) {
     Point before = direction(i + count - 1), after = direction(i);

@@ -27,7 +27,9 @@ struct SuperAnimSection {
 
 struct SuperAnimDefinition {
   int frameRate = 0;
-  Rect box;  // the box of a SuperAnimNode, in points from the animation's origin; y is down
+  // The box of a SuperAnimNode, in points from the animation's origin. Here y points down, but in
+  // `SuperAnimObject::place` it points up.
+  Rect box;
   std::vector<SuperAnimImage> images;
   std::vector<std::vector<SuperAnimObject>> pictures;  // each is a list of objects in drawing order
   std::vector<int> frames;                             // for each frame, the index of its picture

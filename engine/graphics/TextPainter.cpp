@@ -47,8 +47,8 @@ bool isFile(const std::string& font) {
 
 const FcChar8* fontPath(const std::string& path) { return reinterpret_cast<const FcChar8*>(path.c_str()); }
 
-// The text libraries search the list of fonts on other threads, and the list must not grow meanwhile. So
-// when the first font of a folder is needed, all fonts of that folder are added.
+// Adds all fonts of a folder when its first font is needed. The text libraries search the list of fonts on
+// other threads, and the list should not grow meanwhile.
 bool addFolderOf(const std::string& file) {
   static auto* known = new std::set<std::string>;
   const std::string folder = directoryOf(file);

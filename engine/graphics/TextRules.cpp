@@ -64,7 +64,8 @@ std::vector<size_t> particleEnds(const std::string& phrase) {
   if (words) ubrk_setUText(words, signs, &status);
   const auto isEnd = [&](int64_t at) {
     const UChar32 next = utext_char32At(signs, at), sign = utext_previous32From(signs, at);
-    if (sign == U'を') return next > 0x3040 && next < 0x30a0;  // を is never part of a word
+    // を is nearly always a particle, so no dictionary is needed. No line should begin with a mark such as 。
+    if (sign == U'を') return next > 0x3040 && next < 0x30a0;
     return kParticles.find(static_cast<char32_t>(sign)) != kParticles.npos &&
            ubrk_isBoundary(words, static_cast<int32_t>(at));
   };
@@ -113,7 +114,7 @@ bool hasLongLine(PangoLayout* layout) {
   return false;
 }
 
-// Whether the text holds signs that are joined into one and still allow a line break between them.
+// Whether Pango allows a line break within a character of several signs, such as a space with an accent.
 bool hasBrokenSigns(PangoLayout* layout) {
   int count = 0;
   const PangoLogAttr* places = pango_layout_get_log_attrs_readonly(layout, &count);

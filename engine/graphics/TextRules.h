@@ -14,7 +14,7 @@ inline constexpr Script kScripts[] = {Korean, Japanese, Chinese, Taiwanese};
 void setTextLocale(std::string_view locale);
 bool readsFromRight();  // whether the game's language is read from the right
 
-// What scriptOf returns when it finds neither kana nor Korean syllables. Depends on the game's language.
+// What scriptOf returns for texts without kana or Korean syllables. Depends on the game's language.
 Script getCommonScript();
 Script scriptOf(const std::string& text);
 // A font family, followed by the families that have the signs it lacks.

@@ -187,7 +187,8 @@ Size TileMap::getBlockPixels() const {
   return {pixels(tileSize_.width, reach_.size.width), pixels(tileSize_.height, reach_.size.height)};
 }
 
-// `corner`: the pixel of the sheet on which the upper left corner of `reach_` comes to lie.
+// Paints the tile into a box on the sheet. The box is as large as `reach_`, which has room for any tile's
+// picture. `corner`: the box's upper left corner, in pixels.
 void TileMap::paintTile(int number, const Point& corner, Image& sheet) const {
   const Tile& tile = kinds_[number - 1];
   const Image& image = *tile.image;

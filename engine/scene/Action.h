@@ -52,7 +52,7 @@ class Action : public Ref {
   bool started_ = false;
   unsigned run_ = 0;    // how often runAction has been called with this action
   unsigned frame_ = 0;  // number of the frame in which runAction was last called; 0: between frames
-  unsigned pass_ = 0;   // `actionPass` (Node.cpp) when runAction was last called; 0: not called by an action
+  unsigned pass_ = 0;   // number of the Node::stepAll call in which an action started this one; 0: none
 };
 
 namespace Actions {
@@ -75,8 +75,9 @@ Action* fadeIn(float seconds);  // starts at opacity 0, whatever the node's opac
 inline Action* fadeOut(float seconds) { return fadeTo(seconds, 0); }
 // Shows each frame on a Sprite for `seconds`.
 Action* animate(const std::vector<Ptr<SpriteFrame>>& frames, float seconds);
-// Makes a single change, such as rotateBy, swing around its end value, less and less, as on a spring.
-// `period` is the time for one swing, divided by the action's time.
+// Makes `action`, a single change such as rotateBy, swing around its end value, less and less, as on a
+// spring. `period` is the time for one swing, divided by the action's time. With a period of 4 or more, the
+// change only slows down towards the end value.
 Action* elasticOut(Action* action, float period);
 
 Action* show(bool visible);

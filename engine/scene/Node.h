@@ -117,7 +117,7 @@ class Node : public Ref {
   static bool mirrored() { return mirrored_; }
   // With `true`, this node and its children are not mirrored. For maps and boards.
   void setKeepsSides(bool keeps) { turns_ = keeps; }
-  // Draws the node's own picture at its place in the scene, without the children.
+  // Draws only the node's own picture, at its place in the scene. Works in mirrored scenes too.
   void drawAlone(Renderer& renderer);
 
   // --- Coordinates ---

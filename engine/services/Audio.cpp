@@ -42,7 +42,8 @@ Mix_Chunk* withPitch(const Mix_Chunk& chunk, float pitch) {
 
 }  // namespace
 
-// Takes a void*, because the type's name depends on the version of SDL_mixer.
+// Takes a void*: Audio.h cannot declare Mix_Music, since SDL_mixer 2.6 and 2.8 give its struct different
+// names.
 void Audio::FreeMusic::operator()(void* music) const { Mix_FreeMusic(static_cast<Mix_Music*>(music)); }
 void Audio::FreeChunk::operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
 

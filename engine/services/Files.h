@@ -26,7 +26,7 @@ class Files {
   std::string writable_, package_, search_;
 };
 
-// True only for a relative path that does not lead out of the directory to whose path it is appended.
+// True only for a relative path without a part "..": it cannot lead out of the directory it is appended to.
 bool staysInside(const std::string& name);
 
 // The part of a path up to its last slash, the slash included.

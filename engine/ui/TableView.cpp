@@ -190,10 +190,10 @@ void TableView::onTouchCancelled(Touch* touch) {
   ScrollView::onTouchCancelled(touch);
 }
 
-// The cell with the row on which the finger went down; a reload may have moved the row to another cell.
 TableViewCell* TableView::touchedCell() const {
   if (!touched_ || std::find(shown_.begin(), shown_.end(), touched_) != shown_.end()) return touched_;
   if (!touchedRow_) return nullptr;
+  // After a reload, `touchedRow_` may be in another cell.
   for (const auto& cell : shown_) {
     if (touchedRow_->getParent() == cell) return cell;
   }

@@ -90,7 +90,7 @@ class TableView : public ScrollView {
   std::vector<Ptr<TableViewCell>> shown_, free_;
   int first_ = 0, last_ = 0;  // the cells in sight: from first_ to last_ - 1
   Ptr<TableViewCell> touched_;
-  // The touched cell's first child, by which touchedCell finds the row after a reload.
+  // The first child of the touched cell. After a reload it may be in another cell, which `touchedCell` finds.
   WeakPtr<Node> touchedRow_;
   bool dirty_ = true, filling_ = false;
 };

@@ -11,8 +11,7 @@
 
 namespace {
 
-// The command "account NAME" saves NAME under this key in accounts.json. Platform::account then returns NAME
-// for every service.
+// The command "account NAME" stores NAME in accounts.json under this key, as the name for every service.
 constexpr const char* kDevice = "device";
 
 Json::Value readObject(const std::string& file) {

@@ -12,7 +12,8 @@
 namespace {
 
 #define CARD "players.user_id AS buddy_id, nickname, level, " USER_PHOTO
-constexpr char kKakaosId[] = "";  // unlike kPublishersId: this platform has no prefix for its ids
+// In the table `links`, ids of the publisher's platform have the prefix `kPublishersId`, Kakao's have none.
+constexpr char kKakaosId[] = "";
 
 int64_t writtenToday(Call& call) { return progress(call, "TO_ALL", dayNumber(call)); }
 

@@ -109,7 +109,8 @@ bool hasHelp(Call& call) {
       "WHERE object_key = :object_key AND " IS_SEEN_HELPING);
 }
 
-// `end`: when the offer ends. A neighbour accepts it after a moment, and the help then lasts `time` seconds.
+// `end`: when the offer ends. Not used for neighbours, who accept after kNeighboursThought seconds and are
+// then helped for `time` seconds.
 void offerHelp(Call& call, HelpKind kind, int64_t time, int64_t end) {
   if (call.has("SELECT 1 FROM players WHERE user_id = :buddy_id AND neighbour > 0"))
     end = call.number("now") + kNeighboursThought + time;

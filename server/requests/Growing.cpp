@@ -1,4 +1,4 @@
-// Harvesting, cooking, paying coupons to finish fields and dishes at once, and the presents of decorations.
+// Harvesting, cooking, paying coupons to finish fields and dishes at once, and gold for a touch on an object.
 #include <algorithm>
 
 #include "Classes/core/Rules.h"
@@ -165,7 +165,7 @@ int64_t priceOfHurry(Call& call, const Json::Value& thing, int64_t shown) {
   };
   const int64_t byCrew = priceBy("crewProduceTime");
   if (call.has("SELECT 1 FROM helps WHERE object_key = :object_key AND start_time > 0")) return byCrew;
-  // Sometimes the game shows the price for a dish that a crew cooks, although there is no crew.
+  // The game may show the price `byCrew` even when no friend's cook is at the stove.
   return std::max(priceBy("foodProduceTime1"), std::min(shown, byCrew));
 }
 

@@ -11,7 +11,7 @@ namespace {
 // The most seconds that a guest walks to a counter.
 constexpr int64_t kWay = 40;
 
-// Guests who come after the returned time can still buy a serving of `course`: 0 main dish, 1 side dish,
+// Each guest who comes after the returned time can buy a serving of `course`: 0 main dish, 1 side dish,
 // 2 drink.
 int64_t fedUntil(Call& call, int64_t course) {
   return call.count(R"(
@@ -49,8 +49,8 @@ void countSales(Call& call, int64_t key, const Sales& said) {
                 interval = guestInterval(call),
                 guests = std::max<int64_t>(0, (call.number("now") + kWay - since) / interval);
   const int64_t there = numberOf(table["goods_count"]);
-  // Without `there - said.left`, a report that arrives after the income of its sales was collected would
-  // count those sales again, since collecting the income sets `sales_volume` to 0.
+  // Collecting the income sets sales_volume to 0. An older report that arrives afterwards could count the
+  // same sales again, so `there - said.left` is a second limit.
   const int64_t sold = std::clamp<int64_t>(
       std::min(said.sold - numberOf(table["sales_volume"]), there - said.left), 0, std::min(there, guests));
   if (sold > 0)

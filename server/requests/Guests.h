@@ -3,10 +3,11 @@
 
 #include "server/Request.h"
 
-// Servings of a keep table: sold and tipped since the player last collected the income, and left on the
-// table (0 when unknown).
+// What the game reports about a buffet, in servings.
 struct Sales {
-  int64_t sold, tipped, left;
+  int64_t sold;    // since the player last collected the income
+  int64_t tipped;  // those of `sold` for which the guest gave a tip
+  int64_t left;    // still on the buffet; 0 when unknown
 };
 // Records the reported sales, but no more than guests can have bought by now.
 void countSales(Call& call, int64_t table, const Sales& said);

@@ -10,7 +10,6 @@ namespace {
 
 bool isClimb(const std::string& goal) { return goal == "LEVEL"; }
 
-// Whether a mission counts only what happens after its start.
 bool beginsAtNothing(const std::string& goal) { return isClimb(goal) || !isState(goal); }
 
 struct Standing {

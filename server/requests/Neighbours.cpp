@@ -17,13 +17,14 @@ void cover(Call& call, const Json::Value& tile) {
 void moveIn(Call& call, const Json::Value& who) {
   const std::string account = randomText();
   call.change("INSERT INTO accounts (account_id) VALUES (:account)", {{"account", account}});
+  // `created` is the start of this week: from then on, the neighbour's points in the rankings grow.
   call.change(R"(
       INSERT INTO players (account_id, server_num, created, signed_up, nickname, looks, user_type, level, xp, farm_level, store_level, neighbour)
       SELECT :account, 0, :monday, 1, name, :looks, userType, level, xp, farmLevel, storeLevel, no FROM neighbourT WHERE no = :who)",
               {{"account", account},
                {"who", who["no"]},
                {"looks", looksOf(textOf(who["name"]))},
-               {"monday", startOfWeek(call)}});  // so the neighbour has points in this week's ranking
+               {"monday", startOfWeek(call)}});
   About neighbour(call, call.db.lastKey());
   const std::string portrait = call.content.file("pictures/neighbour_" + textOf(who["no"]) + ".png");
   if (!portrait.empty()) hangPhoto(call, portrait, ".png");

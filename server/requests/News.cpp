@@ -17,8 +17,8 @@ void forgetNews(Call& call) {
               {{"gift", Gift}, {"latest", kLatestGifts}});
 }
 
-// An account can have a player on each game server. Moves gifts that wait for its other players to the one on
-// its current server, but not the operator's gifts, which every player gets.
+// An account can have a player on each game server. Gifts that wait for any of these players go to the one on
+// the account's current server. The operator's gifts stay, since every player gets them.
 void fetchGifts(Call& call) {
   call.change(R"(
       UPDATE news SET user_id = :here
@@ -52,8 +52,7 @@ Outcome tellNews(Call& call) {
     list.append(news);
   }
   forgetNews(call);
-  // `greet` stores its message about the daily bonus, so that login.php can repeat the message if it got
-  // lost. A game that asks for news has received the answer to its login.
+  // Deletes the stored message about the latest daily bonus, so that the next login does not repeat it.
   call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = 'login.php'");
   if (greet(call)) {  // a new day has begun while the game was open
     giveDay(call);

@@ -203,7 +203,7 @@ const std::map<std::string, const char*> kStates = {
         SELECT (SELECT count(*) FROM placed WHERE user_id = :user_id AND type = :target AND installed)
           + (SELECT ifnull(sum(count), 0) FROM stock JOIN fixedObjectT ON no = item_no
              WHERE user_id = :user_id AND item_type = 0 AND type = :target) AS n)"},
-    // Lawn tiles and fences do not count.
+    // Ground tiles (type 20) and fences (type 21) do not count.
     {"OWN_FARM", R"(
         SELECT count(*) AS n FROM placed WHERE user_id = :user_id AND groupType = 0 AND type NOT IN (20, 21))"},
     {"OWN_SIZE", R"(

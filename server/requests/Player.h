@@ -80,8 +80,8 @@ int64_t staff(Call& call, int kind);
 
 // Counts a deed for goals and rankings. For example, "HARVEST", 101, 6: six harvested pieces of material 101.
 void did(Call& call, const char* deed, int64_t target, int64_t count = 1);
-// The target under which `did` counts a deed for this week's ranking, or 0 for a deed without a ranking.
-// Deletes the player's counts of that deed for earlier weeks.
+// Returns the target under which `did` also counts the deed for this week's ranking, or 0 if the deed has no
+// ranking. Deletes the player's counts of the deed for earlier weeks.
 int64_t rankedTarget(Call& call, const std::string& deed);
 // How far the player is with a goal: the count of a deed so far, or what the player owns or has reached.
 int64_t progress(Call& call, const std::string& goal, int64_t target);
@@ -101,7 +101,7 @@ bool openMission(Call& call, int64_t no);
 // Adds "mission_count", "award_count", "dailymission_count", "eventmission_count": how many rewards
 // of each kind the player can collect.
 void giveCounts(Call& call, Json::Value& into);
-// Copies what giveCounts and givePopularity have added to `pickup`, a result of `reward`.
+// Copies the fields of giveCounts and givePopularity from `pickup` to `into`.
 void copyCounts(const Json::Value& pickup, Json::Value& into);
 // Adds "max_popular" and "customer_time": the popularity, and the seconds between two guests.
 void givePopularity(Call& call, Json::Value& into);

@@ -11,7 +11,7 @@ namespace {
 // The deeds that the rankings count. The request names a ranking by its index here, "idx_code".
 constexpr const char* kDeeds[] = {"XP", "EARN_GOLD", "TIPS", "HARVEST", "CARE", "CARE"};
 
-// In the table `deeds`, the `target` of a week's sums is minus the week's number.
+// Returns the `target` of this week's sums in the table `deeds`.
 int64_t thisWeek(Call& call) { return -weekNumber(call); }
 
 // The server plays the neighbours, so it makes up their points: they grow steadily with time.

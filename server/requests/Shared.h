@@ -8,8 +8,9 @@
 // Adds "game_server", "login_server" and "img_server", which are all this server's address.
 void giveAddresses(Call& call);
 
+// The platform's proof. A request that calls isSignedIn must list this field.
 inline constexpr Field kProof = maybe(text("confirm_proof"));
-// Whether the platform has signed the caller in as "confirm_id". The request needs the field `kProof`.
+// Whether the platform has signed the caller in as "confirm_id".
 bool isSignedIn(Call& call);
 
 // Adds "google_id", "ioscenter_id" and "facebook_id": whether the account has an id of that platform.

@@ -1,4 +1,4 @@
-// Checks and compares nicknames, which must be valid UTF-8.
+// Checks and compares nicknames. Call these functions only with valid UTF-8.
 #pragma once
 
 #include <string>

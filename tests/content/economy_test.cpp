@@ -194,8 +194,9 @@ TEST_F(Economy, AreasGrowStepByStep) {
                       " OR a.cookTableLimitNum>b.cookTableLimitNum"));
 }
 
-// Adds up the gold that a player has earned by the end of each level, if half of the experience comes from
-// the dish that brings the least gold for each point of experience.
+// Adds up the gold that a player gets by the end of each level: start money, rewards for new levels, and sold
+// dishes. Assumes that half of the experience brings no gold, and that the other half comes from the unlocked
+// dish with the least gold for each point.
 TEST_F(Economy, EveryPriceCanBeEarnedByTheLevelThatUnlocksIt) {
   double gold = number("SELECT value FROM rules.constantT WHERE name='gold'"), before = 0;
   int coupons = number("SELECT value FROM rules.constantT WHERE name='coupon'");
@@ -225,7 +226,7 @@ TEST_F(Economy, EveryPriceCanBeEarnedByTheLevelThatUnlocksIt) {
   }
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE enabledLevel>" + std::to_string(last)));
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE costType=0 AND cost>0 AND sellCostGold>=cost"));
-  // An object must sell for less gold than the coupons it costs are worth.
+  // An object that costs coupons must sell for less gold than those coupons are worth.
   EXPECT_EQ("", found("SELECT o.no FROM fixedObjectT o, chargeT gold, chargeT coupon WHERE o.costType=1 AND"
                       " gold.no=100 AND coupon.no=200 AND sellCostGold*coupon.reward>=o.cost*gold.reward"));
 }

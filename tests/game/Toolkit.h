@@ -30,7 +30,7 @@ class ToolkitScreen : public BaseLayer, public PopupDelegate {
   void switchControls(bool enabled) override;
 };
 
-// Shows a ToolkitScreen in a window, with the game's pictures and texts.
+// Shows a ToolkitScreen, with the game's pictures and texts.
 class ToolkitPlay : public Play {
  public:
   explicit ToolkitPlay(int language = kEnglish, int width = 320, int height = 180);

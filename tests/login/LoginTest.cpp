@@ -106,7 +106,7 @@ TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
   open();
   // "Done" is a button of the form for the player's profile on server 2.
   EXPECT_TRUE(play().untilSees("Done")) << play().texts();
-  // The test signs the player up there in the game's place, as if the answer to the game had been lost.
+  // Signs the player up on server 2. The game does not learn of it, as if the answer had been lost.
   Json::Value there = profile("Rosalie");
   there["account_id"] = settings.getText("client_account_id");
   there["server_num"] = 2;

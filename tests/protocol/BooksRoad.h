@@ -74,7 +74,7 @@ class BooksRoad : public Road {
     }
   }
 
-  // Waits until the player's balances no longer change. Returns false after a minute.
+  // Gives up after a minute, and then returns false.
   bool waitForAnswers() {
     for (int waited = 0, quiet = 0; quiet < 3; ++waited) {
       if (waited > 60) return false;

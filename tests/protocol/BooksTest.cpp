@@ -421,7 +421,7 @@ TEST_F(BooksTest, NobodyHearsOfALostUpload) {
   EXPECT_EQ("", compare());
 }
 
-// The reward of mission 1005 opens the restaurant.
+// The restaurant opens when the game shows the notice that mission 1005 is complete.
 TEST_F(BooksTest, TheRestaurantOpensAfterALostAnswer) {
   enter();
   endStories();

@@ -556,7 +556,8 @@ TEST_F(TourTest, APresentCountsOnce) {
   EXPECT_EQ("", compare());
 }
 
-// The answer with a mini-game's prize does not tell of a new level. A later answer does.
+// Experience won in a mini-game raises the player's level only with a later request, such as get_notify.php.
+// The test does not play, but writes the experience into the server's data.
 TEST_F(TourTest, ALevelWonInAMiniGameOpensItsMission) {
   enter();
   write("UPDATE players SET xp = 11000 WHERE user_id = " + id());  // level 18

@@ -157,7 +157,7 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   for (const char* name : {"user_id", "user_key"}) care[name] = jo[name];
   EXPECT_EQ(1, resultOf("request_care.php", care));
   EXPECT_EQ(1u, send("get_request_info.php")["care_list"].size());
-  // Mina offers to help Jo, too. Closing Jo's account ends both offers.
+  // Jo has offered to help Mina. Now Mina offers to help Jo, too. Closing Jo's account ends both offers.
   Json::Value both = mina;
   both["jo"] = jo["user_id"];
   db.change(
@@ -242,8 +242,8 @@ TEST_F(PlayTest, SharingIsRewardedOnceADay) {
   EXPECT_EQ(gold, send("get_notify.php")["gold"]);
 }
 
-// A player can invite 20 friends a day, but nobody a second time, not even on a later day. Every invitation
-// counts as a share.
+// A player can invite 20 friends a day, but nobody twice, even on different days. Every invitation counts as
+// a share.
 TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   const Json::Value mina = player;
   player = newPlayer("Anna");

@@ -83,8 +83,8 @@ TEST_F(MiniGameTest, EveryMachineHoldsOneGoldenEgg) {
   EXPECT_EQ(2, result("play_gacha.php", "{'cost_type':1}"));
   server.command("give coupon 2000");
   enter();
-  for (int i = 0; i < 19; ++i) play("{'cost_type':3}");  // opens ten eggs
-  for (int i = 0; i < 9; ++i) play("{'cost_type':2}");   // opens one egg
+  for (int i = 0; i < 19; ++i) play("{'cost_type':3}");  // each `play` opens ten eggs
+  for (int i = 0; i < 9; ++i) play("{'cost_type':2}");   // each `play` opens one egg
   EXPECT_EQ(200, eggs);
   EXPECT_EQ((std::vector{0, 1}), machines);
   Json::Value theo = newPlayer("Theo");

@@ -8,7 +8,7 @@ inline int64_t number(const Json::Value& value) {
   return value.isString() ? std::stoll(value.asString()) : -1;
 }
 
-// Signs up the player Mina. `home` is the answer to the last login.
+// Signs up the player Mina. `enter` stores the answer to the login in `home`, where `thing` finds objects.
 class PlayTest : public ServerTest {
  protected:
   void SetUp() override {

@@ -247,7 +247,7 @@ TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {
   EXPECT_EQ(2, resultOf("user_login.php", login));
 }
 
-// Two platforms may give the same id to different players.
+// Two platforms may give players the same id, so the game puts "publisher:" before one platform's ids.
 TEST_F(ServerTest, EachPlatformsPlayerHasAGameOfTheirOwn) {
   Json::Value login = json("{'confirm_type':2,'market_id':1,'app_version':'1.0.0','language_type':2}");
   const auto accountOf = [&](const std::string& id) {
@@ -378,7 +378,8 @@ TEST_F(ServerTest, ThePublishersTradesAreCreditedOnce) {
   EXPECT_EQ("1 10", charge(200, trade, payload));
   EXPECT_EQ("1 0", charge(200, trade, payload));
 
-  // A closed account's purchase is credited to the phone's next player.
+  // Mina closes her account before her purchase is credited. Then the first player who reports the purchase
+  // gets the coupons.
   const std::string late = writeTrade(key, "o-3", "1200", payload);
   const Json::Value before = std::exchange(mina, newPlayer("Jiho"));
   EXPECT_EQ("5 ", charge(200, late, payload));

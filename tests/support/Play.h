@@ -24,7 +24,8 @@ class Play {
   // Launches `Application::current()`. If there is none, shows an empty scene.
   explicit Play(const LaunchOptions& options = defaults());
   ~Play();
-  // Off-screen, silent, 1280 x 720, with the built content and a new directory for the player's files.
+  // Off-screen, silent, 1280 x 720, with the built content. `writablePath` is empty, so that Play makes a new
+  // directory for the player's files.
   static LaunchOptions defaults();
 
   bool isOpen() const { return open_; }  // false once the program has ended

@@ -1,5 +1,5 @@
 // Opens the game's windows over a restaurant and takes a picture of each: in all languages, and in English
-// also with a narrow and a wide screen. Look at the pictures after every change:
+// also with a narrow and a wide screen. Usage:
 //   window_gallery DIRECTORY [en ko ar ... narrow wide] [WINDOW...]
 #include <algorithm>
 #include <cstdio>

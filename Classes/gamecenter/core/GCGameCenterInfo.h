@@ -31,7 +31,7 @@ class GCGameCenterInfo {
   bool IsCurrHomeUserMyFriend() const { return homeUserIsFriend_; }
   void UpdateCurrHomeUserState(const std::string& userId, bool isFriend);
 
-  // The settings store what these functions set.
+  // These functions read or change flags in SettingsStore.
   bool HasNewMsg() const;
   bool HasNewBoard() const;
   void SetNewMsg();

@@ -1,4 +1,4 @@
-// Asks the login server for the notices of the day.
+// Asks the login server for the operator's notices.
 #pragma once
 
 #include <string>

@@ -12,7 +12,8 @@ namespace {
 
 constexpr size_t kBlock = 16;
 
-// libgcrypt works with big-endian words, but the tokens in the settings are encrypted as little-endian words.
+// libgcrypt works with big-endian words, but the sign-in tokens in SettingsStore are encrypted as
+// little-endian words.
 void turnWords(uint8_t* bytes, size_t length) {
   for (size_t i = 0; i + 4 <= length; i += 4) std::reverse(bytes + i, bytes + i + 4);
 }

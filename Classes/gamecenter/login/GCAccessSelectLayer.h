@@ -1,4 +1,4 @@
-// For tests: two buttons, "Service" and "Test", which both open the login page for the same servers.
+// For tests: the buttons "Service" and "Test", which both open the same login page.
 #pragma once
 
 #include <string>

@@ -23,7 +23,7 @@ class GCLoginHandler : public GCBaseLoginHandler {
   void OnError() override;
   void OnLogin(const GCLoginInfo& info) override;
   void OnNotUser() override;
-  void OnNotGameUser(const std::string& userId) override;
+  void OnNotGameUser(const std::string& userId) override;  // `userId` has not signed up for the game yet
   void OnWithdrawal(int reason) override;
 
  private:

@@ -53,7 +53,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   bool gameCenterLoginFailed();
   void LoginToGC();
 
-  // Called when a request in GCLoginHandlers.h has failed.
+  // GCLoginHandlers.cpp uses these methods when a sign-in or a sign-up does not succeed.
   void GCLoginError();
   void GCSignupError();
   void GCSignupFail(int code);

@@ -9,7 +9,8 @@ void forgetAccount();  // clears the stored account and its settings
 void leaveAccount();   // calls signOut and forgetAccount
 // Leaves an account that has been closed. Its undelivered purchases go to the next player on this device.
 void closeAccount();
-// Leaves the account after somebody else has signed in on the publisher's platform. A guest's account stays.
+// Leaves the account after somebody else has signed in on the publisher's platform. Does nothing for a
+// guest's account.
 void leaveToNextPlayer();
 
 class GCWithdrawLayer : public Layer {

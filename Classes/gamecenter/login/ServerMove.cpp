@@ -41,7 +41,7 @@ void close() {
 }  // namespace
 
 void ServerMove::begin(Step step, const std::string& server, const Json::Value& answer) {
-  // After a second move before the sign-up, the old server is still the one from before the first move.
+  // If the player moves from server A to B, and on to C before signing up on B, the old server is still A.
   Json::Value old = getStep() == SignUpThere ? readOldServer() : Json::Value();
   if (old.isNull()) {
     old[kServer] = settings().getText(kServer);

@@ -152,7 +152,7 @@ void GCAddFriendsLayer::reload(int sort) {
   requestPlayers(0, kPage);
 }
 
-// The list has two columns. When the last row has only one player, the request asks for one more to fill it.
+// The list has two columns. If its last line is half empty, asks for one player more than usual.
 void GCAddFriendsLayer::ReqMore() {
   requestPlayers(list_->LastIndex(), kPage + static_cast<int>(list_->RowCount() % 2));
 }
@@ -191,8 +191,8 @@ void GCAddFriendsLayer::UpdateFriendState(const std::string& userId, int relatio
   rewards_->Refresh();
   if (auto* page = dynamic_cast<GCFriendStateDelegate*>(page_.get()); page && page_->getParent())
     return page->UpdateFriendState(userId, relation);
-  // A follower who becomes a friend leaves the list of followers. Somebody who is no longer a friend leaves
-  // the lists of friends and of followed players.
+  // The tab "Followers" lists players who are not friends, the other tabs list friends. A player who no
+  // longer belongs in the open tab is removed from it.
   if (isFriend != (tab_ == kFollowers)) return;
   for (const auto& node : list_->Rows()) {
     if (static_cast<GCUserInfoNode*>(node.get())->GetID() == userId) return list_->Delete(node);

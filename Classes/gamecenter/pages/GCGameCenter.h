@@ -19,7 +19,8 @@ class GCGameCenter : public GCPage {
   void ShowName(const std::string& nickname);  // sets the title, except on the player's own page
   void ActiveTab(int tab);
   void ClickTab(Node* toggle) { ActiveTab(toggle->getTag()); }
-  void ShowNews(Tab tab, bool news);  // shows or removes the tab's "new" mark, also in the settings
+  // Shows or removes the "new" mark on the tab kBoard or kMessages, and stores `news` in the settings.
+  void ShowNews(Tab tab, bool news);
   void Close(Node* sender) override;
   void onExit() override;
 

@@ -6,7 +6,8 @@
 
 class GCProfileCard : public Node {
  public:
-  // `place`: where the line with the player's country stands. `firstAge`: the age of somebody born this year.
+  // `place`: where the line with the player's country stands. The shown age is this year minus the year of
+  // birth, plus `firstAge`.
   static GCProfileCard* Card(const GCProfileInfo& profile, const Point& place, int firstAge);
   bool Init(const GCProfileInfo& profile, const Point& place, int firstAge);
   Texture* GetPhotoTexture() const { return photo_->GetPhotoTexture(); }

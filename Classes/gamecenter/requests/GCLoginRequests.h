@@ -1,5 +1,6 @@
 // The requests of the login and of the account. Many take ids and server addresses from the answer, and
-// store them in GCGameCenterInfo. For each result they call a method, which a page's own class overrides.
+// store them in GCGameCenterInfo. For each result a request calls a virtual method, such as OnOk. The
+// classes that override these methods are in gamecenter/login/.
 #pragma once
 
 #include <string>

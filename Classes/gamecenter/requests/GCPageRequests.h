@@ -24,7 +24,7 @@ class GCCodedRequest : public GCBaseRequest {
   const int good_;
 };
 
-// Sends a text to a player or a board, and keeps the text until the server has accepted it. Call `SetData`
+// Sends a text to players or a board, and keeps the text until the server has accepted it. Call `SetData`
 // before `Unsent` and `Write`.
 class GCTextRequest : public GCCodedRequest {
  public:
@@ -32,7 +32,7 @@ class GCTextRequest : public GCCodedRequest {
   GCTextRequest(const char* name, const char* endpoint, int good, const char* field = "text")
       : GCCodedRequest(name, endpoint, good), field_(field) {}
   std::string Unsent();  // the text that the server has not accepted yet; empty if there is none
-  void Write(const std::string& text);
+  void Write(const std::string& text);  // puts the text into `GetData()`, but does not send it
 
  protected:
   void onResult(int code, const Json::Value& answer) override;

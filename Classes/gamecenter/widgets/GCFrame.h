@@ -15,7 +15,7 @@ std::optional<Point> AddFrame(Node* page, const std::string& name, const Point& 
 // Adds buttons in a row whose middle is `place`.
 Menu* AddMenu(Node* page, const std::vector<MenuItem*>& items, const Point& place, float gap = 0);
 
-// A box that the player ticks, as for "don't show again". `callback` can pass its argument to IsTicked.
+// A box that the player ticks, as for "don't show again". The argument of `callback` is the box.
 ToggleItem* TickBox(bool ticked, const ItemCallback& callback);
 bool IsTicked(Node* box);
 

@@ -1,11 +1,11 @@
-// Long lists of records that come in portions, called pages:
+// Long lists of records that come in portions:
 //
 //   list_ = GCListLayer<PostRow, MorePosts, Post>::Layer({800, 313});
-//   list_->Add(firstPage);   // a page of `pageSize` records or more gets a "more" button under its last row
+//   list_->Add(posts);   // with `pageSize` posts or more, also adds a "more" button under the last row
 //
-// A row is a Node with a content size and its origin in the middle. Its `Init` gets the record. The "more"
-// button (GCMoreNode<Page>) calls `ReqMore` of `Page`, the screen with the list, which adds the records
-// after `lastNode`.
+// A row is a Node with a content size and its origin in the middle. Its `Init` gets the record. `MorePosts`
+// is a GCMoreNode<Page>, where `Page` is the screen that contains the list. A tap on the "more" button calls
+// the screen's `ReqMore`, which requests the next portion.
 #pragma once
 
 #include <string>

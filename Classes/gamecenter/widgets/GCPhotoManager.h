@@ -33,8 +33,7 @@ class GCPhotoManager : public Ref {
 
   std::map<std::string, std::vector<WeakPtr<GCPhoto>>> waiting_;
   std::set<std::string> fetched_;
-  // The keys are the URLs of the photos that are being downloaded. A pointer expires when
-  // `HttpClient::destroy` ends its download.
+  // The running downloads by URL. The pointer of a cancelled download has expired.
   std::map<std::string, std::weak_ptr<std::string>> running_;
   std::deque<std::string> queue_;
 };

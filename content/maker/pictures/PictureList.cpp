@@ -66,8 +66,8 @@ bool fillRecipe(std::string& recipe, const Expanded& name) {
   size_t open = 0, close = 0;
   while (findBrace(recipe, 0, open, close)) {
     std::string inside = recipe.substr(open + 1, close - open - 1);
-    // In a recipe, "{a,b,c}" becomes its third choice when the name's first brace has become its third.
-    // "{2:a,b,c}" goes by the name's second brace instead.
+    // In a recipe, "{a,b}" makes the same choice (first or second) as the name's first brace, "{2:a,b}" the
+    // same as the name's second brace.
     size_t leader = 0;
     if (inside.size() > 1 && inside[1] == ':' && std::isdigit(inside[0])) {
       leader = size_t(inside[0] - '1');

@@ -54,6 +54,7 @@ void addFacebook(Platform& platform) {
                     success(kKind, Session, platform.account("facebook") ? "1" : "0"));
   });
   machine.add(kClass, "friendList", [&platform] {
-    platform.answer(kClass, "nativeOnComplete", success(kKind, 0));  // an empty friend list
+    // The answer has the type 0 and names no friends.
+    platform.answer(kClass, "nativeOnComplete", success(kKind, 0));
   });
 }

@@ -121,8 +121,8 @@ std::string without(std::string text, std::string_view sign) {
 }
 
 Looks looksOf(std::string who) {
-  // This character asks for a coloured emoji. Emojis are compared without it, since one with a skin tone may
-  // lack it.
+  // U+FE0F asks for an emoji in colour. Emojis are compared without this character, since some lack it when
+  // they have a skin tone.
   constexpr std::string_view kInColour = "\uFE0F";
   Tone tone = kTones[0];
   for (const Tone& other : kTones) {

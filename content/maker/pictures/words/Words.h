@@ -15,7 +15,7 @@ std::span<const NamedWord> surfaceWords();  // buttons, plates and the like
 std::span<const NamedWord> thingWords();
 std::span<const NamedWord> peopleWords();
 std::span<const NamedWord> worldWords();
-std::span<const NamedWord> partWords();  // `ground`, and the parts that stand on it
+std::span<const NamedWord> partWords();  // `ground`, `block` and the other words that build an IsoScene
 
 inline const Colour kInk = colour("ink");
 inline const Colour kWhite = colour("white");
