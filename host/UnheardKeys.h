@@ -1,4 +1,4 @@
-// Passes keys to `press` that SDL misses while a Korean input method is on, such as the space and Enter.
+// Reports keys that SDL misses while a Korean input method is on, such as the space and Enter.
 #pragma once
 
 #include <functional>

@@ -67,6 +67,5 @@ class KakaoService : public ISocialService {
 // Fills a user from a platform's answer. Always returns true.
 bool JsonDataToKakaoUserInfo(const Json::Value& object, SocialUserInfo& user);
 int KaErrorToCode(int status);  // the code that the error message shows
-// Creates a listener that stores the friends from a platform's answer: in Kakao or, in the publisher's
-// edition, in Zeph.
+// Creates a listener that stores the friends from the platform's answer.
 std::unique_ptr<BridgeListener> makeFriendsListener(const SocialResult& result);

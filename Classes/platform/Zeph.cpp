@@ -82,9 +82,8 @@ void Zeph::loginCallback(const std::string& accountId, const std::string& nickna
   user_.nickname = nickname;
   user_.message_blocked = true;
   const bool isFirst = latest_.empty(), isOther = std::exchange(latest_, accountId) != accountId;
-  // If the first sign-in happens in the game scene, the game bar's button is left to `Hud`, unless
-  // OfferSignIn has shown it.
-  if (!isFirst || offered_ || !Game::getInstance()) HideButton(true);
+  const bool isHudsButton = isFirst && !offered_ && Game::getInstance();  // the HUD shows and hides it
+  if (!isHudsButton) HideButton(true);
   offered_ = false;
   if (isFirst) return OnComplete(kSignedIn);
   if (isOther) leaveToNextPlayer();
