@@ -1,5 +1,4 @@
-// Sells the player an object like the one tapped on a visit to a promotion account. The new object goes to
-// the player's storage.
+// Sells the player an object that was tapped on a visit to a promotion account.
 #pragma once
 
 #include <json/value.h>

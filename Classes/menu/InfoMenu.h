@@ -1,4 +1,4 @@
-// Three tabs: the state of the restaurant, cooks offered to friends and by friends, and received presents.
+// Three tabs: the state of the restaurant, cooking help among friends, and received presents.
 #pragma once
 
 #include <json/value.h>

@@ -131,9 +131,7 @@ void PromotionMenu::redeem() {
                     [=](int result, const Json::Value& answer) {
                       SettingsStore::instance().setText(kUnanswered, "");
                       answered(result, answer);
-                      // `redeemed` may have added a reward that the player already had from an earlier try.
-                      // `catchUp` fetches the right amounts from the server.
-                      if (isAgain) requests::catchUp();
+                      if (isAgain) requests::catchUp();  // corrects a reward that was added twice
                     });
 }
 

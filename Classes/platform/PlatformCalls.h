@@ -33,7 +33,6 @@ void traceUserBuyPLT(const std::string& event);
 
 // Buys an item in the platform's store or, in the publisher's edition, from the publisher.
 void purchasePLT(int itemNo, int price, bool gift);
-// The next three functions call the platform's store, but not in the publisher's edition.
-void consumeFromInvenPLT(const std::string& orderId);
+void consumeFromInvenPLT(const std::string& orderId);  // tells the store that the player has the item
 bool isConsumeAsyncEndPLT();
 std::string getUncompletePurchaseListPLT();

@@ -39,8 +39,7 @@ class CouponLackPopup : public RowPopup<CouponLackPopup, 301> {};
 class ItemLackPopup : public RowPopup<ItemLackPopup, 303> {};
 class DailyMissionLevelLimitPopup : public RowPopup<DailyMissionLevelLimitPopup, 1102, int> {};
 
-// Tells the player that reaching `popularity` allows `extraTables` more buffets (keep tables). If
-// `atMaximum`, says instead that more popularity does not bring more buffets.
+// Tells the player at which `popularity` the restaurant may have `extraTables` more keep tables.
 class KeepTableFullPopup : public PopupKind<KeepTableFullPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, int popularity, int extraTables, bool atMaximum);

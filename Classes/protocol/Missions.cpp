@@ -158,7 +158,7 @@ void requests::collectMissedRewards() {
   while (isAnswerMissing("get_complete_eventmission.php")) getCompleteEventMission();
   for (const char* play : {"play_bingo.php", "play_gacha.php", "roulette_play.php", "treasure_move_spot.php",
                            "treasure_arrival_reward.php", "treasure_trade_reward.php"}) {
-    // Asks again for the lost answer. The request names no payment, so the player cannot pay twice.
+    // Fetches the missing answer without playing again.
     while (isAnswerMissing(play)) collect(play, tellPrizes);
   }
 }

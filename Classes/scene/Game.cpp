@@ -478,7 +478,7 @@ void Game::checkNotify() {
 
 void Game::setNotifyRequest(int missions, int awards, int dailySubMissions, int eventMissions) {
   NotifyManager& news = NotifyManager::Instance();
-  // An older answer can be read after a newer one. Then `std::max` keeps the larger number.
+  // An older answer that arrives late must not hide a reward.
   news.missions = std::max(news.missions, missions);
   news.awards = std::max(news.awards, awards);
   news.dailySubMissions = dailySubMissions;

@@ -8,8 +8,7 @@
 
 class GCPhoto : public Node {
  public:
-  // The photo is as wide as the stand-in picture (or as `size`, if given), less `inset`.
-  // `urlOnly`: shows the photo at `url`, even if the game has already loaded one for `userId`.
+  // `urlOnly`: does not reuse a photo that was loaded for `userId`.
   static GCPhoto* Photo(const std::string& userId, const std::string& url, const std::string& standIn,
                         float inset, bool urlOnly);
   static GCPhoto* Photo(const std::string& userId, const std::string& url, float size, float inset,

@@ -1,5 +1,4 @@
-// A text field that shows only the beginning of a long text. To edit the text, the player gets a large sheet,
-// the pad, at the top of the screen.
+// A text field whose text the player edits on a large sheet, the pad.
 #pragma once
 
 #include <string>
