@@ -14,12 +14,11 @@ const XKeyEvent* pressed(const SDL_Event& event) {
   return told.type == KeyPress ? &told.xkey : nullptr;
 }
 
-// Corrects SDL's state of the Ctrl key at each key press, because SDL can miss a press of Ctrl.
 int filter(void*, SDL_Event* event) {
   const XKeyEvent* key = pressed(*event);
   if (!key) return event->type != SDL_SYSWMEVENT;
-  const int others = SDL_GetModState() & ~KMOD_CTRL;
-  SDL_SetModState(static_cast<SDL_Keymod>(others | (key->state & ControlMask ? KMOD_LCTRL : 0)));
+  const int ctrl = key->state & ControlMask ? KMOD_LCTRL : 0;  // SDL can miss a press of Ctrl
+  SDL_SetModState(static_cast<SDL_Keymod>((SDL_GetModState() & ~KMOD_CTRL) | ctrl));
   return 1;
 }
 

@@ -184,7 +184,7 @@ class Host {
   // Game time stands still while the server works. Otherwise the server's answers would come much too late in
   // game time.
   float nextFastFrame() {
-    engine_.waitForWork([this] { return server_.getHeld(); });
+    engine_.waitForWork([this] { return server_.countLateRequests(); });
     Clock::advance(kFastFrame);
     return kFastFrame;
   }

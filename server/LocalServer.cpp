@@ -287,7 +287,7 @@ void LocalServer::setFault(const std::string& endpoint, Fault fault, std::chrono
 void LocalServer::setLine(int oneIn, unsigned seed) {
   if (running) running->trouble.setLine(oneIn, seed);
 }
-int LocalServer::getHeld() const { return running ? running->trouble.getHeld() : 0; }
+int LocalServer::countLateRequests() const { return running ? running->trouble.countLateRequests() : 0; }
 
 bool LocalServer::command(const std::string& line) {
   static const std::map<std::string, Fault> faults = {

@@ -46,8 +46,7 @@ class LocalServer {
   // Simulates a bad line: on average one in `oneIn` requests, or its answer, is lost or late. 0 ends this.
   // The same seed spoils the same requests.
   void setLine(int oneIn, unsigned seed = 1);
-  // How many requests and answers are being delayed. Fault::Late counts only if Options::millis is set.
-  int getHeld() const;
+  int countLateRequests() const;
 
   // Runs a command such as "fault all late 500"; server/README.md lists all. False when the command fails.
   bool command(const std::string& line);

@@ -47,18 +47,18 @@ StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::str
   return {line, sign(key, line)};
 }
 
-// Signs the order's id and the price before the payload is added. If all three were signed as one text,
-// digits at the start of the payload could pass for digits of the price.
+// Signs the order's id and the price before `payerAndItem` is added. If all three were signed as one text,
+// digits at the start of `payerAndItem` could pass for digits of the price.
 std::string writeTrade(const std::string& key, const std::string& orderId, const std::string& price,
-                       const std::string& payload) {
+                       const std::string& payerAndItem) {
   const std::string paid = orderId + "." + price;
-  return paid + "." + sign(key, sign(key, paid) + payload);
+  return paid + "." + sign(key, sign(key, paid) + payerAndItem);
 }
 
 std::optional<int64_t> checkTrade(const std::string& key, const std::string& trade,
-                                  const std::string& payload) {
+                                  const std::string& payerAndItem) {
   const std::string paid = trade.substr(0, trade.rfind('.'));
-  if (key.empty() || trade != paid + "." + sign(key, sign(key, paid) + payload)) return std::nullopt;
+  if (key.empty() || trade != paid + "." + sign(key, sign(key, paid) + payerAndItem)) return std::nullopt;
   return numberOf(paid.substr(paid.rfind('.') + 1));
 }
 

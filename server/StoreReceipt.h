@@ -17,14 +17,13 @@ std::string readStoreKey(const std::filesystem::path& directory);
 StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::string& orderId,
                           const std::string& pid);
 
-// Returns a trade number: the signed receipt for a purchase in the publisher's own shop. `payload` is the
-// game's text that names the payer and the item.
+// Signs a purchase in the publisher's own shop.
 std::string writeTrade(const std::string& key, const std::string& orderId, const std::string& price,
-                       const std::string& payload);
+                       const std::string& payerAndItem);
 
 // Returns the price that was paid, or nothing when the trade number is not genuine.
 std::optional<int64_t> checkTrade(const std::string& key, const std::string& trade,
-                                  const std::string& payload);
+                                  const std::string& payerAndItem);
 
 // The platform's proof that it has signed in the owner of an id.
 std::string proveSignIn(const std::string& key, int64_t type, const std::string& id, int64_t now);

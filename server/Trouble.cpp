@@ -38,7 +38,7 @@ void Trouble::setLine(int oneIn, unsigned seed) {
   asked_.clear();
 }
 
-int Trouble::getHeld() const {
+int Trouble::countLateRequests() const {
   std::lock_guard lock(mutex_);
   return static_cast<int>(std::ranges::count_if(held_, [](const auto& isOver) { return !isOver(); }));
 }

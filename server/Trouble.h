@@ -20,7 +20,7 @@ class Trouble {
 
   void setFault(const std::string& endpoint, Fault fault, std::chrono::milliseconds late);
   void setLine(int oneIn, unsigned seed);
-  int getHeld() const;
+  int countLateRequests() const;
 
   Fault faultOf(const std::string& endpoint) const;
   // What the bad line (setLine) does to the endpoint's next request.

@@ -11,8 +11,7 @@
 
 namespace {
 
-// The command "account NAME" stores NAME in accounts.json under this key, as the name for every service.
-constexpr const char* kDevice = "device";
+constexpr const char* kEveryService = "device";
 
 Json::Value readObject(const std::string& file) {
   std::string text;
@@ -96,7 +95,7 @@ bool Platform::command(const std::string& line) {
   if (what == "account") {
     Json::Value accounts;
     const bool named = static_cast<bool>(words >> method);
-    accounts[kDevice] = method;
+    accounts[kEveryService] = method;
     if (named) save("accounts", accounts);
     return named;
   }
@@ -181,7 +180,7 @@ bool Platform::hasNotification(int id) const { return notifications_.isMember(st
 
 Platform::Account Platform::account(const std::string& service) const {
   const Json::Value accounts = load("accounts");
-  std::string name = Value::text(accounts, kDevice);
+  std::string name = Value::text(accounts, kEveryService);
   if (name.empty()) name = options_.account;
   if (name.empty()) name = Value::text(accounts, service.c_str());
   return name.empty() ? Account() : name;

@@ -72,16 +72,15 @@ void fillTheirBoards(Call& call, const Json::Value& people) {
   }
 }
 
-// Lets neighbours write greetings on the player's board: two at first, then one at a time, at least six hours
-// apart. Counts the greetings as deeds, since the player may erase them from the board.
-void writeToPlayer(Call& call, const Json::Value& people) {
+void greetPlayer(Call& call, const Json::Value& people) {
   const int64_t pause = 6 * 60 * 60, now = call.number("now");
+  // The player can erase greetings from the board, but not the deeds that count them.
   const Json::Value past = call.row(R"(
       SELECT max(count) AS posts, max(target) AS latest FROM deeds WHERE user_id = :user_id AND deed = 'GREETED')");
-  const int64_t posts = numberOf(past["posts"]);
+  const int64_t posts = numberOf(past["posts"]), newPosts = posts == 0 ? 2 : 1;
   if (posts > 0 && numberOf(past["latest"]) > now - pause) return;
   if (people.empty()) return;
-  for (int64_t i = posts; i < std::max<int64_t>(posts + 1, 2); ++i) {
+  for (int64_t i = posts; i < posts + newPosts; ++i) {
     const Json::Value& who = people[static_cast<int>(i % people.size())];
     did(call, "GREETED", now);
     if (hasBarred(call, call.number("user_id"), numberOf(who["user_id"]), Barred::FromBoard)) continue;
@@ -163,6 +162,6 @@ void postOnBoard(Call& call, int64_t neighbour, const char* text) {
 void neighboursChat(Call& call) {
   const Json::Value people = neighbours(call);
   fillTheirBoards(call, people);
-  writeToPlayer(call, people);
+  greetPlayer(call, people);
   answerMessages(call);
 }

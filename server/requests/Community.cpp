@@ -12,8 +12,6 @@
 namespace {
 
 #define CARD "players.user_id AS buddy_id, nickname, level, " USER_PHOTO
-// In the table `links`, ids of the publisher's platform have the prefix `kPublishersId`, Kakao's have none.
-constexpr char kKakaosId[] = "";
 
 int64_t writtenToday(Call& call) { return progress(call, "TO_ALL", dayNumber(call)); }
 
@@ -42,8 +40,7 @@ Outcome listFriends(Call& call) {
   return Ok;
 }
 
-// Finds players whose nickname contains the given text or one that looks like it, as "anna" for "Anna".
-// Players whose whole nickname looks like the text come first.
+// Lists players with this nickname first, then those whose nicknames contain it.
 Outcome findByNickname(Call& call) {
   std::string name = call.text("nickname");
   name.erase(name.find_last_not_of(' ') + 1);  // phone keyboards add blanks
@@ -216,20 +213,20 @@ Outcome countShare(Call& call) {
 
 // --- Friends on the platform that the player signs in with
 
+constexpr char kNoPrefix[] = "";
+
 // Answers with those friends in "user_id_list" who play ("kakao_list"), and with all friends whom the player
 // has invited as often as is allowed ("noinvite_list").
-template <const char* platform>
+template <const char* idPrefix>
 Outcome relate(Call& call) {
   call.answer["kakao_list"] = call.rows(
       R"(
       SELECT value AS kakao_id, players.user_id AS buddy_id
-      FROM json_each(:ids) CROSS JOIN links ON confirm_type = :service AND confirm_id = :platform || value
+      FROM json_each(:ids) CROSS JOIN links ON confirm_type = :service AND confirm_id = :prefix || value
         JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
       WHERE signed_up AND with_reason = 0 AND players.user_id <> :user_id
         AND EXISTS (SELECT 1 FROM players JOIN links USING (account_id) WHERE user_id = :user_id AND confirm_type = :service))",
-      {{"ids", writeJson(call.in["user_id_list"])},
-       {"platform", platform},
-       {"service", kConfirmGameService}});
+      {{"ids", writeJson(call.in["user_id_list"])}, {"prefix", idPrefix}, {"service", kConfirmGameService}});
   call.answer["noinvite_list"] = call.rows(R"(SELECT friend AS buddy_id FROM invitations
       WHERE user_id = :user_id GROUP BY friend HAVING count(*) >= :most)",
                                            {{"most", constant(call, "invites_a_friend")}});
@@ -287,7 +284,7 @@ std::vector<Request> communityRequests() {
       {"newkakao_reward_update.php", Caller::Player, {kind, index}, takeReward},
       {"facebook_reward_update.php", Caller::Player, {kind, index}, takeReward},
       {"share_process.php", Caller::Player, {text("post_id")}, countShare},
-      {"newkakao_relation.php", Caller::Player, {friends}, relate<kKakaosId>},
+      {"newkakao_relation.php", Caller::Player, {friends}, relate<kNoPrefix>},
       {"facebook_relation.php", Caller::Player, {friends}, relate<kPublishersId>},
       {"newkakao_invite_check.php", Caller::Player, {buddy}, mayInvite},
       {"newkakao_invite.php", Caller::Player, {buddy}, invite},

@@ -72,7 +72,7 @@ bool greet(Call& call) {
       "SELECT no FROM dailyBonusT WHERE coupon > 0 ORDER BY no <= :days, no LIMIT 1", {{"days", days}});
   Json::Value greeting;  // stored for repeatGreeting, in case this answer gets lost
   for (const char* name : names) greeting[name] = call.answer[name];
-  call.change("INSERT OR REPLACE INTO answers VALUES (:user_id, 'login.php', '', :greeting, :now)",
+  call.change("INSERT OR REPLACE INTO answers VALUES (:user_id, 'greeting', '', :greeting, :now)",
               {{"greeting", writeJson(greeting)}});
   return true;
 }

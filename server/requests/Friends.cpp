@@ -19,13 +19,13 @@ std::string saying(Call& call, const char* name) {
   return call.content.message(name, numberOf(player["language_type"]));
 }
 
-void translateNeighbours(Call& call, Json::Value& rows, const char* text) {
+void translateNeighbours(Call& call, Json::Value& rows, const char* column) {
   const Json::Value player = call.row("SELECT language_type FROM players WHERE user_id = :user_id");
   for (Json::Value& row : rows) {
     Json::Value neighbour;
     row.removeMember("neighbour", &neighbour);
     if (numberOf(neighbour) > 0)
-      row[text] = call.content.translated(textOf(row[text]), numberOf(player["language_type"]));
+      row[column] = call.content.translated(textOf(row[column]), numberOf(player["language_type"]));
   }
 }
 

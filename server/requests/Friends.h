@@ -23,9 +23,8 @@ Befriended befriend(Call& call, int64_t other);
 
 // A text of messages.tsv in the player's language.
 std::string saying(Call& call, const char* name);
-// Translates neighbours' texts into the player's language: in rows with a "neighbour" above 0, the member
-// that `text` names, such as "msg_content". Removes "neighbour" from all rows.
-void translateNeighbours(Call& call, Json::Value& rows, const char* text);
+// Translates this column into the player's language in the rows that neighbours wrote.
+void translateNeighbours(Call& call, Json::Value& rows, const char* column);
 
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
 

@@ -26,7 +26,7 @@ void giveConstants(Call& call) {
 // Tells the game again of a daily bonus given in the last ten minutes: the first answer may have got lost.
 void repeatGreeting(Call& call) {
   const Json::Value told = call.row(
-      "SELECT answer FROM answers WHERE user_id = :user_id AND endpoint = 'login.php' AND time > :now - 600");
+      "SELECT answer FROM answers WHERE user_id = :user_id AND endpoint = 'greeting' AND time > :now - 600");
   call.give(readJson(textOf(told["answer"])));
 }
 

@@ -163,10 +163,9 @@ int64_t priceOfHurry(Call& call, const Json::Value& thing, int64_t shown) {
     return rules::priceOfDish(numberOf(thing["end_time"]) - now, numberOf(thing[wholeTime]),
                               numberOf(thing["foodOutput1"]) * cost);
   };
-  const int64_t byCrew = priceBy("crewProduceTime");
-  if (call.has("SELECT 1 FROM helps WHERE object_key = :object_key AND start_time > 0")) return byCrew;
-  // The game may show the price `byCrew` even when no friend's cook is at the stove.
-  return std::max(priceBy("foodProduceTime1"), std::min(shown, byCrew));
+  const int64_t alone = priceBy("foodProduceTime1"), withCrew = priceBy("crewProduceTime");
+  if (call.has("SELECT 1 FROM helps WHERE object_key = :object_key AND start_time > 0")) return withCrew;
+  return std::max(alone, std::min(shown, withCrew));  // the button can show either price
 }
 
 void endCrewsWork(Call& call) {

@@ -11,9 +11,7 @@ namespace {
 // The most seconds that a guest walks to a counter.
 constexpr int64_t kWay = 40;
 
-// Each guest who comes after the returned time can buy a serving of `course`: 0 main dish, 1 side dish,
-// 2 drink.
-int64_t fedUntil(Call& call, int64_t course) {
+int64_t salesRecordedUntil(Call& call, int64_t course) {
   return call.count(R"(
       SELECT max(min(guests_time, :now), ifnull((SELECT fed_until FROM courses
           WHERE user_id = :user_id AND course = :course AND fed_until <= :now + :way), 0))
@@ -38,21 +36,20 @@ void recordSales(Call& call, const Json::Value& table, int64_t sold, int64_t tip
 
 }  // namespace
 
-void countSales(Call& call, int64_t key, const Sales& said) {
+void countSales(Call& call, int64_t key, const ReportedSales& said) {
   const Json::Value table = call.row(R"(
       SELECT placed.*, growObjectT.type AS course FROM placed JOIN growObjectT ON growObjectT.no = goods_no
       WHERE user_id = :user_id AND object_key = :key AND is_keep_table(placed.type))",
                                      {{"key", key}});
   if (table.isNull()) return;
   // Each guest takes one serving of every course.
-  const int64_t course = numberOf(table["course"]), since = fedUntil(call, course),
+  const int64_t course = numberOf(table["course"]), since = salesRecordedUntil(call, course),
                 interval = guestInterval(call),
                 guests = std::max<int64_t>(0, (call.number("now") + kWay - since) / interval);
-  const int64_t there = numberOf(table["goods_count"]);
-  // Collecting the income sets sales_volume to 0. An older report that arrives afterwards could count the
-  // same sales again, so `there - said.left` is a second limit.
-  const int64_t sold = std::clamp<int64_t>(
-      std::min(said.sold - numberOf(table["sales_volume"]), there - said.left), 0, std::min(there, guests));
+  const int64_t there = numberOf(table["goods_count"]), gone = there - said.left,
+                unrecorded = said.sold - numberOf(table["sales_volume"]);
+  // A late report can repeat sales that are already paid out; `gone` leaves them out.
+  const int64_t sold = std::clamp<int64_t>(std::min(unrecorded, gone), 0, std::min(there, guests));
   if (sold > 0)
     call.change("INSERT OR REPLACE INTO courses VALUES (:user_id, :course, :until)",
                 {{"course", course}, {"until", since + sold * interval}});
@@ -91,7 +88,7 @@ Service serviceOf(Call& call) {
 void serveGuests(Call& call) {
   const Service service = serviceOf(call);
   for (int kind = 0; kind < 3 && service.interval > 0; ++kind) {
-    const auto seconds = static_cast<double>(call.number("now") - fedUntil(call, kind));
+    const auto seconds = static_cast<double>(call.number("now") - salesRecordedUntil(call, kind));
     int64_t wanted = std::max<int64_t>(0, static_cast<int64_t>(seconds / service.interval));
     const Json::Value tables = call.rows(R"(
         SELECT placed.* FROM placed JOIN growObjectT ON growObjectT.no = goods_no

@@ -3,14 +3,13 @@
 
 #include "server/Request.h"
 
-// What the game reports about a buffet, in servings.
-struct Sales {
-  int64_t sold;    // since the player last collected the income
-  int64_t tipped;  // those of `sold` for which the guest gave a tip
-  int64_t left;    // still on the buffet; 0 when unknown
+struct ReportedSales {
+  int64_t sold;  // servings since the income was last collected
+  int64_t tipped;
+  int64_t left;  // servings on the buffet, 0 when unknown
 };
 // Records the reported sales, but no more than guests can have bought by now.
-void countSales(Call& call, int64_t table, const Sales& said);
+void countSales(Call& call, int64_t table, const ReportedSales& said);
 
 // Sells to the guests who have come while the owner was away.
 void serveGuests(Call& call);

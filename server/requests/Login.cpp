@@ -62,22 +62,20 @@ Outcome loginConfirm(Call& call) {
 const std::vector<Field> kPlatformId = {number("confirm_type", 1, 3), text("confirm_id", 256, 1),
                                         number("market_id"), kProof};
 
-// Links a platform id to the account, even if the id opened another account before. Replaces the account's
-// earlier id with the same "confirm_type".
-Outcome take(Call& call) {
+Outcome linkAnyway(Call& call) {
   if (!isSignedIn(call)) return refuse(kNotSignedIn);
   call.change("DELETE FROM links WHERE confirm_type = :confirm_type AND account_id = :account_id");
   call.change("INSERT OR REPLACE INTO links VALUES (:confirm_type, :confirm_id, :account_id)");
   return Ok;
 }
 
-Outcome link(Call& call) {
+Outcome linkIfFree(Call& call) {
   constexpr int kBelongsToAnother = 2;
   if (!isSignedIn(call)) return refuse(kNotSignedIn);
   const Json::Value owner = call.row(R"(
       SELECT nickname FROM links JOIN accounts USING (account_id) LEFT JOIN players USING (account_id, server_num)
       WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id AND account_id <> :account_id)");
-  if (owner.isNull()) return take(call);
+  if (owner.isNull()) return linkAnyway(call);
   call.give(owner);
   return refuse(kBelongsToAnother);
 }
@@ -86,8 +84,8 @@ Outcome link(Call& call) {
 
 std::vector<Request> loginRequests() {
   return {
-      {"user_cover_confirm.php", Caller::Account, kPlatformId, link},
-      {"user_overlap_confirm.php", Caller::Account, kPlatformId, take},
+      {"user_cover_confirm.php", Caller::Account, kPlatformId, linkIfFree},
+      {"user_overlap_confirm.php", Caller::Account, kPlatformId, linkAnyway},
       {"user_connect_check.php", Caller::Anyone, {text("app_version"), text("account_id")}, connectCheck},
       {"user_login.php",
        Caller::Anyone,

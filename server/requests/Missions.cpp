@@ -8,18 +8,16 @@
 
 namespace {
 
-bool isClimb(const std::string& goal) { return goal == "LEVEL"; }
-
-bool beginsAtNothing(const std::string& goal) { return isClimb(goal) || !isState(goal); }
-
 struct Standing {
   int64_t count, total;
 };
 Standing standing(Call& call, const Json::Value& mission) {
   const std::string goal = textOf(mission["goal"]);
-  const int64_t before = beginsAtNothing(goal) ? numberOf(mission["done_before"]) : 0;
-  return {progress(call, goal, numberOf(mission["target"])) - before,
-          numberOf(mission["goalCount"]) - (isClimb(goal) ? before : 0)};
+  const int64_t count = progress(call, goal, numberOf(mission["target"])),
+                total = numberOf(mission["goalCount"]), before = numberOf(mission["done_before"]);
+  if (goal == "LEVEL") return {count - before, total - before};
+  if (isState(goal)) return {count, total};
+  return {count - before, total};
 }
 
 }  // namespace
@@ -84,8 +82,7 @@ void giveAwards(Call& call) {
 }  // namespace
 
 void giveMissions(Call& call) {
-  // Missions for level and popularity come last. Just before them come those that need an object which the
-  // player has not placed and cannot buy yet.
+  // Missions that the player can fulfil soon come first.
   Json::Value& missions = call.answer["mission_list"] = call.rows(R"(
       SELECT mission_no, state FROM missions JOIN missionGoalT AS mission ON mission.no = mission_no
         JOIN players USING (user_id)
@@ -127,8 +124,8 @@ Outcome startMission(Call& call) {
   const Json::Value mission = findMission(call);
   if (mission.isNull()) return refuse(NoSuchMission);
   const std::string goal = textOf(mission["goal"]);
-  int64_t before = beginsAtNothing(goal) ? progress(call, goal, numberOf(mission["target"])) : 0;
-  if (isClimb(goal)) before = std::min(before, numberOf(mission["goalCount"]) - 1);
+  int64_t before = progress(call, goal, numberOf(mission["target"]));
+  if (goal == "LEVEL") before = std::min(before, numberOf(mission["goalCount"]) - 1);
   call.change(R"(UPDATE missions SET state = 1, done_before = :before
                  WHERE user_id = :user_id AND mission_no = :no AND state = 0)",
               {{"no", no}, {"before", before}});

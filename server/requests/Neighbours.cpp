@@ -17,7 +17,7 @@ void cover(Call& call, const Json::Value& tile) {
 void moveIn(Call& call, const Json::Value& who) {
   const std::string account = randomText();
   call.change("INSERT INTO accounts (account_id) VALUES (:account)", {{"account", account}});
-  // `created` is the start of this week: from then on, the neighbour's points in the rankings grow.
+  // Neighbours count as created on Monday, so that they have points in this week's ranking at once.
   call.change(R"(
       INSERT INTO players (account_id, server_num, created, signed_up, nickname, looks, user_type, level, xp, farm_level, store_level, neighbour)
       SELECT :account, 0, :monday, 1, name, :looks, userType, level, xp, farmLevel, storeLevel, no FROM neighbourT WHERE no = :who)",

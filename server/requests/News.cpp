@@ -17,9 +17,7 @@ void forgetNews(Call& call) {
               {{"gift", Gift}, {"latest", kLatestGifts}});
 }
 
-// An account can have a player on each game server. Gifts that wait for any of these players go to the one on
-// the account's current server. The operator's gifts stay, since every player gets them.
-void fetchGifts(Call& call) {
+void fetchGiftsFromOtherServers(Call& call) {
   call.change(R"(
       UPDATE news SET user_id = :here
       WHERE told = 0 AND kind = :gift AND msg_type = 0 AND user_id IN (
@@ -31,7 +29,7 @@ void fetchGifts(Call& call) {
 Outcome tellNews(Call& call) {
   neighboursLive(call);
   payCrews(call);
-  fetchGifts(call);
+  fetchGiftsFromOtherServers(call);
   const char* const lists[] = {"gift_list", "complete_list", "reject_list"};
   for (const char* list : lists) call.answer[list] = Json::Value(Json::arrayValue);
   Reward wages;
@@ -52,8 +50,8 @@ Outcome tellNews(Call& call) {
     list.append(news);
   }
   forgetNews(call);
-  // Deletes the stored message about the latest daily bonus, so that the next login does not repeat it.
-  call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = 'login.php'");
+  // The last greeting has arrived, so no login needs to repeat it.
+  call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = 'greeting'");
   if (greet(call)) {  // a new day has begun while the game was open
     giveDay(call);
     giveTasks(call);

@@ -44,8 +44,7 @@ void credit(Call& call, const Reward& reward);
 int64_t incomeOf(Call& call, int64_t minutes, int64_t level = 0);
 // In a prize, one point of experience is worth this much gold.
 inline constexpr int64_t kGoldForAPoint = 25;
-// Adds a reward and raises the player's level if the experience allows. Returns fields for the answer,
-// such as the player's experience and level, and what a new level has brought.
+// Adds a reward, raises the player's level if it is time, and returns the fields for the answer.
 Json::Value reward(Call& call, const Reward& reward);
 // `type` is a GiftType.
 void givePresent(Call& call, int64_t type, int64_t object, int64_t count);
@@ -80,8 +79,7 @@ int64_t staff(Call& call, int kind);
 
 // Counts a deed for goals and rankings. For example, "HARVEST", 101, 6: six harvested pieces of material 101.
 void did(Call& call, const char* deed, int64_t target, int64_t count = 1);
-// Returns the target under which `did` also counts the deed for this week's ranking, or 0 if the deed has no
-// ranking. Deletes the player's counts of the deed for earlier weeks.
+// The target that counts a deed for this week's ranking, or 0 if the deed has no ranking.
 int64_t rankedTarget(Call& call, const std::string& deed);
 // How far the player is with a goal: the count of a deed so far, or what the player owns or has reached.
 int64_t progress(Call& call, const std::string& goal, int64_t target);

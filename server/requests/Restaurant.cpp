@@ -23,9 +23,8 @@ const char kTimed[] = R"(
       ELSE iif(helper_id IS NULL, 1, 2) END AS care_state,
     ifnull(helper_id, '') AS care_user_id, ifnull(helper, '') AS care_nickname, ifnull(help_start, 0) AS care_start_time)";
 
-// The view `placed` with the friend who helps at each object. A dish is ready at `done_time`, which a
-// friend's help can make earlier than `end_time`.
-const char kTended[] = R"((
+// A friend's help can finish a dish before its `end_time`.
+const char kPlacedWithHelp[] = R"((
     SELECT placed.*, helper_id, helpers.nickname AS helper, helps.start_time AS help_start, helps.end_time AS help_end,
       iif(helps.kind = 1 AND helps.start_time > 0, min(placed.end_time, helps.end_time), placed.end_time) AS done_time
     FROM placed JOIN players AS owners ON owners.user_id = placed.user_id
@@ -39,10 +38,10 @@ const struct {
     {"store_w_list", "", "placed", "groupType = 1 AND fixedType = 2"},
     {"store_wd_list", "", "placed", "groupType = 1 AND fixedType = 3"},
     {"store_o_list", kWithGoods, "placed", "groupType = 1 AND fixedType = 4 AND NOT is_cook_table(type)"},
-    {"store_f_list", kTimed, kTended, "is_cook_table(type)"},
+    {"store_f_list", kTimed, kPlacedWithHelp, "is_cook_table(type)"},
     {"farm_b_list", kBuilt, "placed", "groupType = 0 AND fixedType = 1"},
     {"farm_o_list", kWithText, "placed", "groupType = 0 AND fixedType = 4 AND NOT is_field(type)"},
-    {"farm_f_list", kTimed, kTended, "is_field(type)"},
+    {"farm_f_list", kTimed, kPlacedWithHelp, "is_field(type)"},
 };
 
 }  // namespace

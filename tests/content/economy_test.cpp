@@ -423,16 +423,14 @@ TEST_F(Economy, NothingStandsOnSomethingElse) {
     for (int area : {0, 1}) {
       const std::string kind = std::to_string(area);
       int side = number("SELECT width FROM expandT WHERE type=" + kind + " AND level=" + place.level);
-      // The taken tiles of each layer. Layer 0 has what stands on the ground; floor tiles, wallpapers and
-      // pictures on walls have layers of their own.
-      std::map<int, std::set<std::pair<int, int>>> layers;
-      std::set<std::pair<int, int>>& standing = layers[0];
+      std::map<int, std::set<std::pair<int, int>>> takenOnLayer;
+      std::set<std::pair<int, int>>& standing = takenOnLayer[0];
       if (area == 1) standing = {{4, side - 1}, {5, side - 1}};  // the door stays free
       for (const Row& row :
            query("SELECT s.x, s.y, o.width, o.height, o.no,"
-                 " iif(fixedType=4, 0, fixedType*10+direction) FROM " +
+                 " iif(fixedType=4, 0, fixedType*10+direction) AS layer FROM " +
                  place.table + " JOIN fixedObjectT o ON o.no=s.objectNo WHERE o.groupType=" + kind)) {
-        std::set<std::pair<int, int>>& taken = layers[std::atoi(row[5].c_str())];
+        std::set<std::pair<int, int>>& taken = takenOnLayer[std::atoi(row[5].c_str())];
         int x = std::atoi(row[0].c_str()), y = std::atoi(row[1].c_str());
         for (int i = 0; i < std::atoi(row[2].c_str()); i++) {
           for (int j = 0; j < std::atoi(row[3].c_str()); j++) {

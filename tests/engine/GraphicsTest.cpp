@@ -473,16 +473,15 @@ TEST_F(Graphics, AllSheetsOfTheWorldShareAPage) {
   EXPECT_EQ(Renderer::current()->getStats().calls, 1);
 }
 
-// When the renderer's shared texture page is full, textures that are no longer shown leave it.
-TEST_F(Graphics, TheSharedPageNeverGrows) {
-  constexpr int kSide = 1500, kThings = 6, kRounds = 8;
+TEST_F(Graphics, TexturesNoLongerShownLeaveTheSharedPage) {
+  constexpr int kSide = 1500, kThings = 6, kSpritesOfEach = 8;
   const size_t pictures = size_t{4} * kSide * kSide * kThings;
   size_t page = 0;
   std::vector<Ptr<Texture>> all;
   for (int round = 0; round < 4; ++round) {
     play.scene()->removeAllChildren();
     for (int i = 0; i < kThings; ++i) all.push_back(plain(kSide));
-    for (int i = 0; i < kThings * kRounds; ++i) {
+    for (int i = 0; i < kThings * kSpritesOfEach; ++i) {
       Node* thing = Sprite::createWithTexture(all[all.size() - 1 - i % kThings]);
       thing->setScale(0.01f);
       play.scene()->addChild(thing);

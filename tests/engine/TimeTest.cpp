@@ -13,7 +13,6 @@ class Time : public StageTest {
     StageTest::SetUp();
     node = Node::create();
     play->scene()->addChild(node);
-    log.clear();
   }
   void frames(int count, float seconds) {
     for (int i = 0; i < count; ++i) play->frame(seconds);

@@ -151,7 +151,7 @@ TEST_P(BadStart, Arrives) {
   if (GetParam().isKnown) signUp(nickname_);
   open("rosa", GetParam().edition);
   play().engine().setDrawEvery(1000);
-  play().countLate = [this] { return server().getHeld(); };
+  play().countLate = [this] { return server().countLateRequests(); };
   server().setLine(setting("LOST", 5), static_cast<unsigned>(setting("SEED", 1)));
   const auto isPlaying = [] {
     return Game::getInstance() && Game::getInstance()->getState() == Game::kRunning;

@@ -162,7 +162,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     Clock::steer(now);
     open();
     isOpen_ = true;
-    play().countLate = [this] { return server().getHeld(); };
+    play().countLate = [this] { return server().countLateRequests(); };
     play().engine().setDrawEvery(1000);
   }
   bool buy(int no, const std::string& name, const std::string& place = "obj_editbtn_ok.png") {

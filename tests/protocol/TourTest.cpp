@@ -556,11 +556,9 @@ TEST_F(TourTest, APresentCountsOnce) {
   EXPECT_EQ("", compare());
 }
 
-// Experience won in a mini-game raises the player's level only with a later request, such as get_notify.php.
-// The test does not play, but writes the experience into the server's data.
 TEST_F(TourTest, ALevelWonInAMiniGameOpensItsMission) {
   enter();
-  write("UPDATE players SET xp = 11000 WHERE user_id = " + id());  // level 18
+  write("UPDATE players SET xp = 11000 WHERE user_id = " + id());  // enough for level 18
   requests::getNotify();
   pass(3);
   EXPECT_TRUE(MissionManager::Instance().getMissionByNo(1037));

@@ -332,11 +332,7 @@ TEST_F(FirstHour, IsFullOfThingsToLookForwardTo) {
   EXPECT_LT(longest, 15);
 }
 
-// Helps to balance the tables in content/data: prints the news of each day and the earnings on each level.
-// Runs only if the environment sets DAYS, the number of days. Each day the player plays SITTINGS times
-// (default 4), each time for MINUTES minutes (default 45). WEEK=N begins N weeks later, to play
-// another festival. KEEP=DIR copies the server's files before the last sitting of each day, to DIR/1, DIR/2
-// and so on.
+// Prints how the game goes for two weeks. content/README.md tells how to run it.
 class TwoWeeks : public FirstHour {
  protected:
   struct Ledger {

@@ -8,7 +8,6 @@ inline int64_t number(const Json::Value& value) {
   return value.isString() ? std::stoll(value.asString()) : -1;
 }
 
-// Signs up the player Mina. `enter` stores the answer to the login in `home`, where `thing` finds objects.
 class PlayTest : public ServerTest {
  protected:
   void SetUp() override {
@@ -62,6 +61,6 @@ class PlayTest : public ServerTest {
   }
 
   Database db;
-  Json::Value player, home, last;
+  Json::Value player, home, last;  // `home`: the answer to the login
   int key = 1000;
 };
