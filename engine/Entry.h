@@ -57,8 +57,7 @@ class EngineHost {
   virtual Input& input() = 0;
   // Calls the function on the main thread. Safe on any thread.
   virtual void post(std::function<void()> call) = 0;
-  // With `frames` above 1, `frame` no longer updates the window, and calls the nodes' `draw` only once in
-  // `frames` frames.
+  // For fast runs: with `frames` above 1, the window is not updated.
   virtual void setDrawEvery(int frames) = 0;
   virtual void redraw() = 0;  // draws and shows the scene at once
 

@@ -131,8 +131,7 @@ std::string Dictionary::readValue(const std::string& value) const {
   return withEnglishNumbers(value);
 }
 
-// Finds the row whose words are the longest beginning of `text`. `side` chooses the row's English words or
-// their translation.
+// Finds the row with the longest text that `text` begins with.
 const Dictionary::Row* Dictionary::findBeginning(const std::string& text, Pattern Row::*side) const {
   // Whether this place is inside a word. A number behind a Chinese word, for example, is a word of its own.
   const auto isCutAt = [&text](size_t at) {

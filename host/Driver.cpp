@@ -428,13 +428,13 @@ bool Driver::await(const Command& command) {
 
 bool Driver::monkey(const Command& command) {
   bool over = time_ >= command.number(0);
-  if (away_ && (over || time_ >= awayLeft_)) {
+  if (away_ && (over || time_ >= awayUntil_)) {
     away_ = false;
     platform_.comeBack();
   }
   if (window_.isHeld()) {
-    double part = over || handLength_ <= 0 ? 1 : std::min((time_ - handTime_) / handLength_, 1.0);
-    if (handLength_ > 0) window_.move(from_ + (to_ - from_) * static_cast<float>(part));
+    double part = over || dragSeconds_ <= 0 ? 1 : std::min((time_ - dragStart_) / dragSeconds_, 1.0);
+    if (dragSeconds_ > 0) window_.move(from_ + (to_ - from_) * static_cast<float>(part));
     if (part >= 1) window_.release(to_);
   } else if (!over && !away_) {
     const bool declines = command.words.size() > 1 && isShown(command.words[1]);
@@ -456,19 +456,19 @@ void Driver::playAtRandom() {
     return Point{x, upTo(static_cast<unsigned>(size.height))};
   };
   float dice = upTo(100);
-  handTime_ = time_;
+  dragStart_ = time_;
   if (dice < 30) return;
   if (dice < 92) {
     from_ = anywhere();
     bool drags = dice >= 80;
     to_ = drags ? anywhere() : from_;
-    handLength_ = drags ? 0.1 + upTo(8) / 10 : 0;
+    dragSeconds_ = drags ? 0.1 + upTo(8) / 10 : 0;
     window_.press(from_);
   } else if (dice < 99) {
     window_.key(SDLK_ESCAPE);
   } else {
     away_ = true;
-    awayLeft_ = time_ + 1 + upTo(5);
+    awayUntil_ = time_ + 1 + upTo(5);
     platform_.leave();
   }
 }

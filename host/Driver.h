@@ -104,8 +104,6 @@ class Driver {
   bool checksLanguage_ = false;
   bool quit_ = false, restart_ = false, failed_ = false, away_ = false, byHand_ = false;
 
-  Point from_, to_;  // where a finger goes down and up
-  // For `monkey`: the value of `time_` when the touch began, how many seconds the touch lasts, and the value
-  // of `time_` at which the game is to come back from the background.
-  double handTime_ = 0, handLength_ = 0, awayLeft_ = 0;
+  Point from_, to_;                                         // where a finger goes down and up
+  double dragStart_ = 0, dragSeconds_ = 0, awayUntil_ = 0;  // for `monkey`
 };

@@ -1,4 +1,4 @@
-// The buttons and counters at the edge of the screen. They hide when the player only watches for a while.
+// The buttons and counters at the edge of the game's screen.
 #pragma once
 
 #include <array>

@@ -308,7 +308,7 @@ void Area::tap(Touch* touch) {
     return delegate_->touch_result(object);
   }
   if (state_ == kInsert) return;
-  if (selected_) return tapAgain(touch);
+  if (selected_) return selectStaffAt(touch);
   FixedObject* object = findFixedObjectContainsTouch(touch, kFrontToBack);
   if (state_ == kSelect) {
     if (object) delegate_->touch_result(object);
@@ -320,9 +320,7 @@ void Area::tap(Touch* touch) {
   delegate_->touch_result_empty();
 }
 
-// Handles a tap on the object that the player has selected to move. If the tap also hits a staff member, the
-// staff member is selected instead, unless the object has been moved or turned.
-void Area::tapAgain(Touch* touch) {
+void Area::selectStaffAt(Touch* touch) {
   if (edited_->isModified()) return;
   for (FixedObject* object : getFixedObjects(FixedObject::kField)) {
     if (object == edited_ || !object->getData().getIsStaff() || !object->isCtrEnabled() ||

@@ -171,7 +171,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   void pinch(const Touch* first, const Touch* second);
   void comeCloser(float elapsed);
   void tap(Touch* touch);
-  void tapAgain(Touch* touch);
+  void selectStaffAt(Touch* touch);
   FixedObject* findFixedObjectContainsTouch(Touch* touch, std::initializer_list<int> fixedTypes) const;
   Node* getLayer(int fixedType) const { return layers_[fixedType - 1]; }
   const PathGrid* findGrid(const FixedObject* object) const;

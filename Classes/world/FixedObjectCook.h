@@ -22,8 +22,7 @@ class FixedObjectCook : public FixedObject {
   void finishCookForced() { setState(kDone); }
   void resetCook();
   void startCare(int64_t start, int64_t end);  // a buddy's crew cooks
-  // Whether, at the last call of `setGrow` or `startCare`, the dish had less time left than a buddy's crew
-  // needs.
+  // Whether too little time was left for a buddy's crew when the server sent the dish's times.
   bool isCareRequestTimeout() const;
   int getFoodNo() const { return getData().getFoodNo(); }
   int getTotalOutputCount() const { return getData().getFoodOutput(); }

@@ -110,16 +110,18 @@ void TexturePage::leaveFrameBuffer() {
   SDL_SetRenderTarget(renderer, before == device_ ? nullptr : before);
 }
 
-bool TexturePage::gather(const std::vector<Texture*>& newcomers, unsigned frame) {
+bool TexturePage::hasRoomFor(const std::vector<Texture*>& newcomers) const {
+  return findPlaces(newcomers).size() == newcomers.size();
+}
+
+void TexturePage::removeUndrawn(unsigned frame) {
+  std::vector<Texture*> undrawn = textures;
+  std::erase_if(undrawn, [=](const Texture* texture) { return texture->drawnFrame_ == frame; });
+  sendAway(undrawn);
+}
+
+void TexturePage::gather(const std::vector<Texture*>& newcomers) {
   std::vector<Place> places = findPlaces(newcomers);
-  const bool hadRoom = places.size() == newcomers.size();
-  if (!hadRoom) {
-    std::vector<Texture*> idle;
-    std::copy_if(textures.begin(), textures.end(), std::back_inserter(idle),
-                 [&](const Texture* texture) { return texture->drawnFrame_ != frame; });
-    sendAway(idle);
-    places = findPlaces(newcomers);
-  }
   if (places.size() < newcomers.size()) {
     // The free room may be in small pieces. Placing all textures anew can join these pieces.
     const std::vector<Texture*> before = textures;
@@ -131,7 +133,6 @@ bool TexturePage::gather(const std::vector<Texture*>& newcomers, unsigned frame)
     if (anew.size() == all.size() && sendAway(before)) places = anew;
   }
   for (const Place& place : places) take(place);
-  return hadRoom;
 }
 
 // The result leaves out the newcomers for which this page has no room.

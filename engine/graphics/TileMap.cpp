@@ -187,8 +187,7 @@ Size TileMap::getBlockPixels() const {
   return {pixels(tileSize_.width, reach_.size.width), pixels(tileSize_.height, reach_.size.height)};
 }
 
-// Paints the tile into a box on the sheet. The box is as large as `reach_`, which has room for any tile's
-// picture. `corner`: the box's upper left corner, in pixels.
+// `corner`: where the upper left corner of `reach_` comes on the sheet, in pixels.
 void TileMap::paintTile(int number, const Point& corner, Image& sheet) const {
   const Tile& tile = kinds_[number - 1];
   const Image& image = *tile.image;

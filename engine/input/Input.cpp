@@ -260,10 +260,10 @@ void Input::follow(const std::vector<Event>& events) {
       }
     }
   }
-  // When one finger moves, `allMoved` gets all touches that its listener follows, also those of resting
-  // fingers.
+  // `allMoved` also gets the touches of resting fingers.
   for (const auto& [id, finger] : fingers_) {
-    if (kind != Kind::Moved || std::find(alive.begin(), alive.end(), finger.touch) != alive.end()) continue;
+    const bool rests = std::find(alive.begin(), alive.end(), finger.touch) == alive.end();
+    if (kind != Kind::Moved || !rests) continue;
     finger.touch->moveTo(finger.touch->getLocation());
     alive.push_back(finger.touch);
     for (auto& [listener, touches] : together) {

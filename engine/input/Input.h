@@ -46,8 +46,7 @@ class TouchListener : public Ref {
   // Returns whether the listener takes the touch. `moved`, `ended` and `cancelled` get only taken touches.
   std::function<bool(Touch*)> began;
   std::function<void(Touch*)> moved, ended, cancelled;
-  // A listener without `began` gets its touches through these four functions. When one finger moves,
-  // `allMoved` gets the touches of all fingers that the listener follows.
+  // Called instead when `began` is not set, with the touches of several fingers at once.
   std::function<void(const std::vector<Touch*>&)> allBegan, allMoved, allEnded, allCancelled;
   bool swallows = true;  // a touch that `began` has taken reaches no listener behind this one
   Node* getNode() const { return node_.get(); }

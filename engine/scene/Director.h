@@ -36,9 +36,8 @@ class View : public Ref {
   View();
   ~View() override;
   bool init(const std::string& name);
-  Size getFrameSize() const;  // pixels
-  // The scene's size in points. The scene is shown in the middle of the window, as large as fits.
-  void setDesignSize(const Size& size);
+  Size getFrameSize() const;             // pixels
+  void setDesignSize(const Size& size);  // the scene's size, in points
   const Size& getDesignSize() const { return design_; }
   float getPixelsPerPoint() const;
   // View coordinates are pixels from the window's upper left corner, world coordinates are points from the
@@ -82,10 +81,8 @@ class Director {
   void addFrameStep(Ref* target, std::function<void(float)> step);
   void removeFrameStep(Ref* target);
 
-  // Runs one frame. When `elapsed` is more than half a second, the game moves on by only 1/60 s.
   void frame(float elapsed);
-  // With `frames` above 1, `frame` no longer updates the window, and calls the nodes' `draw` only once in
-  // `frames` frames.
+  // For fast runs: with `frames` above 1, the window is not updated.
   void setDrawEvery(int frames) { drawEvery_ = frames; }
   void drawNow();  // draws and shows the scene at once
   void paint();    // draws the scene without showing the frame, so that its pixels can be read

@@ -14,18 +14,15 @@ class Layer : public Node {
   ~Layer() override;
   bool init() override;
 
-  // A new layer gets neither touches nor keys.
-  void setTouchEnabled(bool enabled);
+  void setTouchEnabled(bool enabled);  // off in a new layer
   bool isTouchEnabled() const;
   void setTouchMode(TouchMode mode);  // OneByOne unless set
-  // For TouchMode::OneByOne: whether touches that the layer takes are kept from the listeners behind it. True
-  // unless set.
+  // With false, touches that the layer takes reach the listeners behind it, too.
   void setSwallowsTouches(bool swallows);
-  void setKeypadEnabled(bool enabled);
+  void setKeypadEnabled(bool enabled);  // off in a new layer
   bool isKeypadEnabled() const;
 
-  // For TouchMode::OneByOne. Return true from onTouchBegan to take the touch: the next three functions get
-  // only taken touches.
+  // For TouchMode::OneByOne. Return true from onTouchBegan to get the touch's later events.
   virtual bool onTouchBegan(Touch* touch);
   virtual void onTouchMoved(Touch* touch);
   virtual void onTouchEnded(Touch* touch);

@@ -335,7 +335,7 @@ Action* Node::runAction(Action* action) {
   action->runner_ = this;
   action->started_ = false;
   action->frame_ = TimerList::currentFrame();
-  action->pass_ = inActionPass ? actionPass : 0;
+  action->skippedPass_ = inActionPass ? actionPass : 0;
   ++action->run_;
   actions_.push_back(held);
   if (running_) action->setAwake(true);
@@ -382,7 +382,7 @@ void Node::stepActions(float elapsed) {
   const size_t count = actions_.size();
   for (size_t i = 0; i < count && running_; ++i) {
     const Ptr<Action> action = actions_[i];
-    if (!action || action->pass_ == actionPass) continue;
+    if (!action || action->skippedPass_ == actionPass) continue;
     const unsigned run = action->run_;
     // An action that was started in this frame gets none of the frame's time.
     const bool fresh = action->frame_ != 0 && action->frame_ == TimerList::currentFrame();

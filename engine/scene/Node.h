@@ -117,8 +117,6 @@ class Node : public Ref {
   static bool mirrored() { return mirrored_; }
   // With `true`, this node and its children are not mirrored. For maps and boards.
   void setKeepsSides(bool keeps) { turns_ = keeps; }
-  // Draws only the node's own picture, at its place in the scene. Works in mirrored scenes too.
-  void drawAlone(Renderer& renderer);
 
   // --- Coordinates ---
   Transform getParentTransform() const;  // from the node's own coordinates to its parent's
@@ -163,6 +161,7 @@ class Node : public Ref {
   // --- Drawing ---
   // Draws the node and its children. `parent` transforms the parent's coordinates to the render target's.
   virtual void visit(Renderer& renderer, const Transform& parent);
+  void drawAlone(Renderer& renderer);  // draws the node without its children
   // Draws the node's own picture.
   virtual void draw(Renderer& renderer, const Transform& world);
 

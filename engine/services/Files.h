@@ -26,7 +26,7 @@ class Files {
   std::string writable_, package_, search_;
 };
 
-// True only for a relative path without a part "..": it cannot lead out of the directory it is appended to.
+// False for a path that could lead out of its directory, such as "../a" or "/a".
 bool staysInside(const std::string& name);
 
 // The part of a path up to its last slash, the slash included.

@@ -36,7 +36,6 @@ class HttpClient {
 
   void setConnectTimeout(int seconds);  // 10 unless set
   void setReadTimeout(int seconds);     // 20 unless set
-  // Calls `callback` once, whether the request succeeds or fails.
   void send(const HttpRequest& request, const HttpCallback& callback);
   int getPendingCount() const;  // requests whose callback has not been called yet
   int countTransfers() const;   // requests on which other threads are still working

@@ -179,7 +179,7 @@ void TableView::onTouchMoved(Touch* touch) {
 void TableView::onTouchEnded(Touch* touch) {
   Ptr<Node> alive = this;
   bool inside = containsWorldPoint(touch->getLocation());
-  Ptr<TableViewCell> cell = inside && !wasDragged() ? touchedCell() : nullptr;
+  Ptr<TableViewCell> cell = inside && !wasDragged() ? findTouchedCell() : nullptr;
   letGo();
   ScrollView::onTouchEnded(touch);
   if (cell && tableDelegate_) tableDelegate_->tableCellTouched(this, cell);
@@ -190,15 +190,13 @@ void TableView::onTouchCancelled(Touch* touch) {
   ScrollView::onTouchCancelled(touch);
 }
 
-TableViewCell* TableView::touchedCell() const {
+TableViewCell* TableView::findTouchedCell() const {
   if (!touched_ || std::find(shown_.begin(), shown_.end(), touched_) != shown_.end()) return touched_;
-  if (!touchedRow_) return nullptr;
-  // After a reload, `touchedRow_` may be in another cell.
-  for (const auto& cell : shown_) {
-    if (touchedRow_->getParent() == cell) return cell;
-  }
-  bool exists = touched_->getIndex() + 1 < static_cast<int>(starts_.size());
-  return exists && touchedRow_->getParent() == touched_ ? touched_.get() : nullptr;
+  const Node* cell = touchedRow_ ? touchedRow_->getParent() : nullptr;  // may be another one after a reload
+  const auto shown = std::find(shown_.begin(), shown_.end(), cell);
+  if (shown != shown_.end()) return *shown;
+  const bool exists = touched_->getIndex() + 1 < static_cast<int>(starts_.size());
+  return exists && cell == touched_ ? touched_.get() : nullptr;
 }
 
 void TableView::letGo() {

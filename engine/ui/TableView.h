@@ -81,7 +81,7 @@ class TableView : public ScrollView {
   bool isBackwards() const { return !isHorizontal() && order_ == TableOrder::TopDown; }
   float scrolledLength() const { return isHorizontal() ? getScrolledSize().width : getScrolledSize().height; }
   void letGo();
-  TableViewCell* touchedCell() const;
+  TableViewCell* findTouchedCell() const;
 
   WeakInterface<TableViewDataSource> source_;
   WeakInterface<TableViewDelegate> tableDelegate_;
@@ -90,7 +90,6 @@ class TableView : public ScrollView {
   std::vector<Ptr<TableViewCell>> shown_, free_;
   int first_ = 0, last_ = 0;  // the cells in sight: from first_ to last_ - 1
   Ptr<TableViewCell> touched_;
-  // The first child of the touched cell. After a reload it may be in another cell, which `touchedCell` finds.
-  WeakPtr<Node> touchedRow_;
+  WeakPtr<Node> touchedRow_;  // the first child of the touched cell
   bool dirty_ = true, filling_ = false;
 };

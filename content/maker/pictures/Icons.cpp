@@ -132,7 +132,7 @@ bool addRouletteWheel(const std::filesystem::path& data, std::vector<PictureGrou
 
 }  // namespace
 
-bool addRecordPictures(const std::filesystem::path& source, std::vector<PictureGroup>& groups) {
+bool addIcons(const std::filesystem::path& source, std::vector<PictureGroup>& groups) {
   Stock stock;
   if (!stock.read(source / "pictures")) return false;
   if (!readPictureLists(source / "pictures/icons", groups)) return false;

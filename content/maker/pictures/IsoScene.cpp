@@ -107,8 +107,8 @@ IsoPoint IsoScene::turned(IsoPoint point) const {
 
 void IsoScene::add(IsoPart part) {
   IsoPoint a = turned(part.from), b = turned(part.to);
-  a.up *= rise_;
-  b.up *= rise_;
+  a.up *= heightFactor_;
+  b.up *= heightFactor_;
   part.from = {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.up, b.up)};
   part.to = {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.up, b.up)};
   if (direction_ % 2) part.ridgeAlongX = !part.ridgeAlongX;

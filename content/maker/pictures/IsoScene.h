@@ -29,11 +29,9 @@ class IsoScene {
   // Sets the ground's size in tiles. The ground is turned by `direction` quarter turns, with all parts that
   // are added later.
   void setGround(Size tiles, int direction);
-  // `tileWidth` is in points; with 0 the scene is as large as the box of `paint` allows. `rise` multiplies
-  // IsoPoint::up of all parts that are added later.
-  void setScale(double tileWidth, double rise) {
+  void setScale(double tileWidth, double heightFactor) {
     tileWidth_ = tileWidth;
-    rise_ = rise;
+    heightFactor_ = heightFactor;
   }
   // A joined scene has no outlines, so that it continues in the neighbouring pictures.
   void setJoined(bool joined) { joined_ = joined; }
@@ -49,8 +47,8 @@ class IsoScene {
 
   Size tiles_{1, 1};
   int direction_ = 0;
-  double tileWidth_ = 0;
-  double rise_ = 1;
+  double tileWidth_ = 0;  // points; 0: as large as fits
+  double heightFactor_ = 1;
   bool joined_ = false;
   std::vector<IsoPart> parts_;
 };

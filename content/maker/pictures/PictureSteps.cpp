@@ -73,6 +73,6 @@ bool drawGroups(const MakerPaths& paths, std::vector<PictureGroup> groups) {
 
 bool makePictures(const MakerPaths& paths) {
   std::vector<PictureGroup> groups;
-  return readPictureLists(paths.source / "pictures", groups) && addRecordPictures(paths.source, groups) &&
+  return readPictureLists(paths.source / "pictures", groups) && addIcons(paths.source, groups) &&
          addFlags(paths.source, groups) && drawGroups(paths, groups);
 }

@@ -11,7 +11,5 @@ bool makeRegions(const MakerPaths& paths);      // writes the list of the countr
 // Draws the groups that have changed since they were last drawn.
 bool drawGroups(const MakerPaths& paths, std::vector<PictureGroup> groups);
 
-// Adds the icons of objects, dishes, missions and so on, and some pictures for mini-games.
-bool addRecordPictures(const std::filesystem::path& source, std::vector<PictureGroup>& groups);
-
+bool addIcons(const std::filesystem::path& source, std::vector<PictureGroup>& groups);
 bool addFlags(const std::filesystem::path& source, std::vector<PictureGroup>& groups);

@@ -9,8 +9,7 @@ class Stock {
  public:
   bool read(const std::filesystem::path& pictures);
 
-  // `picture` is a name from the stock, a recipe, or an emoji. `objectType` decides what is drawn around an
-  // emoji, such as soil under a vegetable; it is 0 for things that cannot be placed, such as dishes.
+  // `picture`: a name from the stock, a recipe, or an emoji to be drawn as an object of this type.
   std::string recipeOf(const std::string& picture, int objectType) const;
 
  private:

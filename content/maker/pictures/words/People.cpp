@@ -121,9 +121,7 @@ std::string without(std::string text, std::string_view sign) {
 }
 
 Looks looksOf(std::string who) {
-  // U+FE0F asks for an emoji in colour. Emojis are compared without this character, since some lack it when
-  // they have a skin tone.
-  constexpr std::string_view kInColour = "\uFE0F";
+  constexpr std::string_view kInvisible = "\uFE0F";  // emojis with a skin tone may lack it
   Tone tone = kTones[0];
   for (const Tone& other : kTones) {
     if (who.find(other.sign) != who.npos) tone = other;
@@ -132,7 +130,7 @@ Looks looksOf(std::string who) {
   Looks found;
   found.face = who;
   for (const Looks& looks : kLooks) {
-    if (without(looks.who, kInColour) == without(who, kInColour)) found = looks;
+    if (without(looks.who, kInvisible) == without(who, kInvisible)) found = looks;
   }
   found.tone = tone;
   if (found.colour.empty()) found.colour = tone.hair;

@@ -1,4 +1,4 @@
-// The words of picture recipes (see Recipe.h), each with the function that carries it out.
+// The words of picture recipes, such as `button` and `ground`.
 #pragma once
 
 #include <span>
