@@ -334,9 +334,8 @@ void BingoGame::thrown(int result, const Json::Value& answer) {
   for (const Json::Value& line : Value::member(answer, "bingo_reward"))
     won(kLinePrize, kLinePrize + 1, Value::integer(line, "reward_type"),
         Value::integer(line, "reward_value"));
-  const bool isFull = Value::integer(answer, "board_reward_count") > 0;
-  // `isFull` is also the amount: one object for a full board, otherwise none.
-  won(kBoardPrize, kBoardText, Prize::kObject, isFull, Value::integer(answer, "board_reward_object"));
+  if (Value::integer(answer, "board_reward_count") > 0)
+    won(kBoardPrize, kBoardText, Prize::kObject, 1, Value::integer(answer, "board_reward_object"));
 
   playing_ = true;
   ctrBtn(false);
@@ -384,7 +383,7 @@ void BingoGame::keep(Node* ball) {
 
 void BingoGame::kept() {
   won_.give();
-  checkBalances();
+  correctTotals();
   if (catch_.cell > 0) board_->open(catch_.cell - 1);
   showCosts();
   scheduleOnce(&BingoGame::showNextPrize, prizes_.empty() ? 0.5f : 1);

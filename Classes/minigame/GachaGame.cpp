@@ -232,7 +232,7 @@ void GachaGame::openEgg() {
 
 void GachaGame::opened() {
   won_.give();
-  checkBalances();
+  correctTotals();
   playSection(figure_, "07");
   showNextPrize();
 }

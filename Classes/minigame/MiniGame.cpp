@@ -91,7 +91,7 @@ void MiniGame::send(const char* endpoint, const Answered& answered,
       });
 }
 
-void MiniGame::checkBalances() const {
+void MiniGame::correctTotals() const {
   if (!areTotalsCurrent_) afterChanges(requests::getNotify);
 }
 

@@ -36,10 +36,8 @@ class MiniGame : public BaseLayer {
   // Sends a request that doesn't change what the player owns.
   void fetch(const char* endpoint, const Answered& answered,
              const std::map<std::string, Json::Value>& fields = {}, Busy busy = Busy::PlatformWheel);
-  void fail();  // shows a network error, then closes the mini-game
-  // Fetches the player's gold, coupons and experience if the last answer to `send` may have had outdated
-  // numbers. Call this when the screen shows the prize.
-  void checkBalances() const;
+  void fail();                 // shows a network error, then closes the mini-game
+  void correctTotals() const;  // call this when the screen shows a prize
 
   MiniGameNote* show(const Note& note);
   // Shows a note and plays a warning sound. The title is text `titleNo`, the message text `titleNo` + 1.

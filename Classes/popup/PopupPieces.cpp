@@ -60,31 +60,32 @@ void addCrewReward(Node* panel, int64_t gold, int64_t xp) {
   MyView::addChildNode(panel, MyView::createNumberWithIconXp(xp, font), {middle + 68, size.height - 94});
 }
 
-void addCrewWork(Node* panel, const FixedObject& table, float top, int timeLeftTextNo, int workTimeTextNo) {
+void addCrewWork(Node* panel, const FixedObject& stove, float topMargin, int timeLeftTextNo,
+                 int workTimeTextNo) {
   constexpr float kTexts = 162, kIcon = 94;
   const Size& size = panel->getContentSize();
-  const float y = size.height - top;
+  const float y = size.height - topMargin;
   const Size line{size.width - kTexts - 20, 30};
   auto time = [](int textNo, int64_t seconds) {
     constexpr int kNamed = 1403;  // the text "%s: %s"
     return fillText(DataManager::text(kNamed), {DataManager::text(textNo), MyUtil::secToTimeTTF(seconds)});
   };
-  if (Sprite* icon = IconFactory::createFixedObjectIcon(table.getNo(), 1)) {
+  if (Sprite* icon = IconFactory::createFixedObjectIcon(stove.getNo(), 1)) {
     MyView::addChildNode(panel, icon, {kIcon, y - 40});
   }
   const Point left{0, 0.5f};
-  const Label* dish = addLine(panel, {.text = table.getData().getDesc(),
+  const Label* dish = addLine(panel, {.text = stove.getData().getDesc(),
                                       .anchor = {0, 1},
                                       .position = {kTexts, y + 13},
                                       .room = {line.width - 14, 42},
                                       .wraps = true,
                                       .alignment = HAlign::Left});
   const float timeLeft = y - 1 - (dish ? dish->getContentSize().height : 0);
-  addLine(panel, {.text = time(timeLeftTextNo, table.getGrowRemainTime()),
+  addLine(panel, {.text = time(timeLeftTextNo, stove.getGrowRemainTime()),
                   .anchor = left,
                   .position = {kTexts, timeLeft},
                   .room = line});
-  addLine(panel, {.text = time(workTimeTextNo, table.getData().getCrewProduceTime()),
+  addLine(panel, {.text = time(workTimeTextNo, stove.getData().getCrewProduceTime()),
                   .size = 24,
                   .anchor = left,
                   .position = {kTexts, std::min(y - 72, timeLeft - 36)},

@@ -29,9 +29,9 @@ void addBonusIcons(Node* panel, int64_t gold, int64_t coupons, const Point& midd
 
 // Shows at the top of a panel what a job in a buddy's kitchen pays.
 void addCrewReward(Node* panel, int64_t gold, int64_t xp);
-// Shows a buddy's stove, the time until its dish is ready, and how long a helper needs. `top` is the
-// distance from the panel's upper edge.
-void addCrewWork(Node* panel, const FixedObject& table, float top, int timeLeftTextNo, int workTimeTextNo);
+// Shows the stove that a helper works at, and how long the work takes.
+void addCrewWork(Node* panel, const FixedObject& stove, float topMargin, int timeLeftTextNo,
+                 int workTimeTextNo);
 
 // A player's photo in a frame, with the nickname.
 Node* createAvatar(const std::string& userId, const std::string& nickname);

@@ -93,7 +93,7 @@ void actions::harvest(FixedObjectCook* stove) {
                      if (item >= 0) dropItem(*stove, item, Value::member(answer, "pickup_item"));
                      if (!hasXp && item < 0) storeCounts(results);
                    },
-               .refused = explain({{5, kNoKeepTable}, {6, kOtherFood}})});
+               .refusalPopups = {{5, kNoKeepTable}, {6, kOtherFood}}});
 }
 
 void actions::harvestTouchReward(FixedObjectNormal* object) {

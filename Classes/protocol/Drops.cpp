@@ -20,8 +20,10 @@ void drop(const FixedObject& object, DropObject::Type type, int value, const Jso
 
 }  // namespace
 
-void rewardXp(const FixedObject& object, const Json::Value& results, const Json::Value& pickup) {
-  if (!dropXpInThree(object, Value::integer(results, "reward_xp"), pickup)) storeCounts(results);
+void dropRewardXp(const FixedObject& object, const Json::Value& answer) {
+  const Json::Value& results = Value::member(answer, "results");
+  const int xp = Value::integer(results, "reward_xp");
+  if (!dropXpInThree(object, xp, Value::member(answer, "pickup"))) storeCounts(results);
 }
 bool dropXpInThree(const FixedObject& object, int xp, const Json::Value& pickup) {
   if (!dropXp(object, xp, pickup)) return false;

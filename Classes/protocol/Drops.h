@@ -6,8 +6,7 @@
 
 class FixedObject;
 
-// Makes the experience points in `results`, if there are any, jump out of the object.
-void rewardXp(const FixedObject& object, const Json::Value& results, const Json::Value& pickup);
+void dropRewardXp(const FixedObject& object, const Json::Value& answer);
 bool dropXpInThree(const FixedObject& object, int xp, const Json::Value& pickup);  // false if `xp` < 1
 bool dropXp(const FixedObject& object, int xp, const Json::Value& pickup, float delay = 0);
 void dropItem(const FixedObject& object, int itemNo, const Json::Value& pickup);

@@ -106,12 +106,11 @@ void end(const Open sent, const Exchange::Reply& reply) {
   overtaken = NewTotals::getCount() != sent->totalsBefore;
   currentTotals = sent->wasAlone && !isChangeUnderWay() &&
                   changesSent == sent->changesBefore + request.isChange && !overtaken;
-  // The answer to a repeated request may have outdated totals.
-  const bool isOld = sent->times > 1 || overtaken;
+  const bool mayBeOutdated = sent->times > 1 || overtaken;  // a repeated request gets a stored answer
   request.replied(reply);
   // Saves the unread notices that `replied` may have added (NotifyManager.h), so that they survive a crash.
   SettingsStore::instance().flush();
-  if (request.isChange && isOld && !reply.isLost) requests::catchUp();
+  if (request.isChange && mayBeOutdated && !reply.isLost) requests::catchUp();
   callWaiting();
 }
 

@@ -7,6 +7,7 @@
 #include "data/Inven.h"
 #include "data/NotifyManager.h"
 #include "data/User.h"
+#include "platform/PlatformCalls.h"
 #include "protocol/AnswerList.h"
 #include "protocol/Drops.h"
 #include "protocol/GameRequest.h"
@@ -76,12 +77,11 @@ void actions::harvest(FixedObjectGrow* plot) {
               .fields = {{"care_state", plot->getCareState()}},
               .done =
                   [=](const Json::Value& answer) {
-                    const Json::Value& results = Value::member(answer, "results");
-                    takeHarvest(plot, results);
+                    takeHarvest(plot, Value::member(answer, "results"));
                     playHarvestSound();
-                    rewardXp(*plot, results, Value::member(answer, "pickup"));
+                    dropRewardXp(*plot, answer);
                   },
-              .refused = explain({{5, kStorageFull}})});
+              .refusalPopups = {{5, kStorageFull}}});
 }
 
 void actions::growInstantly(FixedObjectGrow* plot) {
@@ -107,7 +107,9 @@ void actions::growInstantly(FixedObjectGrow* plot) {
 void requests::batchHarvest(const std::function<void()>& harvested) {
   GameRequest::send({.endpoint = "batch_harvest.php", .busy = Busy::PlatformWheel},
                     [harvested](int result, const Json::Value& answer) {
-                      if (result != Result::Ok) return explain({{2, kStorageFull}})(result);
+                      constexpr int kNoRoom = 2;
+                      if (result == kNoRoom) return showToastPLT(popupText(kStorageFull));
+                      if (result != Result::Ok) return offerRefresh(result);
                       harvested();
                       setBatchHarvests(answer);
                       harvestListed(answer);

@@ -97,7 +97,7 @@ void actions::install(FixedObject* object, FixedObject* under) {
                                                     Value::integer(results, "gold"),
                                                     Value::integer(results, "coupon"));
                       }
-                      rewardXp(*object, results, Value::member(answer, "pickup"));
+                      dropRewardXp(*object, answer);
                     },
                 .refused = isStored && !under ? offerRefresh : saysNothing});
 }
@@ -113,7 +113,7 @@ void actions::completeInstall(FixedObject* object) {
             [=](const Json::Value& answer) {
               object->setIsInstalled(true);
               object->getArea()->updateAreaInfo();
-              rewardXp(*object, Value::member(answer, "results"), Value::member(answer, "pickup"));
+              dropRewardXp(*object, answer);
             },
         .refused = saysNothing});
 }

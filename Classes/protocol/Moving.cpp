@@ -77,7 +77,8 @@ void actions::sell(FixedObject* object) {
                       addGold(gold);
                       leaveArea(object, answer);
                     },
-                .refused = explain({{7, kSoldOutFirst}}, saysNothing)});
+                .refusalPopups = {{7, kSoldOutFirst}},
+                .refused = saysNothing});
 }
 
 void actions::putAway(FixedObject* object) {
@@ -87,5 +88,5 @@ void actions::putAway(FixedObject* object) {
                       ObjectInven::Instance().add(Value::integer(answer, "object_no"), 1);
                       leaveArea(object, answer);
                     },
-                .refused = explain({{8, kStoreEmptyFirst}})});
+                .refusalPopups = {{8, kStoreEmptyFirst}}});
 }

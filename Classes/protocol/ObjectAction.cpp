@@ -16,7 +16,9 @@ namespace {
 void apply(const ObjectAction& action, const Json::Value& answer) {
   const int result = Value::integer(answer, "result");
   if (result == Result::Ok) return action.done(answer);
-  action.refused(result);
+  const auto popup = action.refusalPopups.find(result);
+  if (popup == action.refusalPopups.end()) return action.refused(result);
+  showToastPLT(popupText(popup->second));
 }
 
 void receive(FixedObject* object, const ObjectAction& action, const Exchange::Reply& reply) {
@@ -60,13 +62,4 @@ void send(FixedObject* object, const ObjectAction& action) {
 
 void offerRefresh(int) {
   if (Game* game = Game::getInstance()) game->showRefreshButton();
-}
-
-std::function<void(int)> explain(const std::map<int, int>& popupByResult,
-                                 const std::function<void(int)>& otherwise) {
-  return [=](int result) {
-    auto popup = popupByResult.find(result);
-    if (popup == popupByResult.end()) return otherwise(result);
-    showToastPLT(popupText(popup->second));
-  };
 }

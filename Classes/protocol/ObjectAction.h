@@ -16,13 +16,9 @@
 
 class FixedObject;
 
-// The next three functions are for the field `refused` below.
+// The next two functions are for the field `refused` below.
 void offerRefresh(int result);  // shows the refresh button
 inline void saysNothing(int result) {}
-// Returns a function that explains a result to the player with the text of a popup. `popupByResult` maps
-// results to numbers of popups. For a result that is not in the map, the function calls `otherwise`.
-std::function<void(int)> explain(const std::map<int, int>& popupByResult,
-                                 const std::function<void(int)>& otherwise = offerRefresh);
 
 struct ObjectAction {
   const char* endpoint = "";
@@ -30,7 +26,8 @@ struct ObjectAction {
   std::function<void()> now = {};                  // makes the changes that show before the answer comes
   std::function<void()> undo = {};                 // reverses `now` after a refusal or a lost answer
   std::function<void(const Json::Value& answer)> done = {};
-  std::function<void(int result)> refused = offerRefresh;
+  std::map<int, int> refusalPopups = {};  // by result: the number of the popup whose text is shown
+  std::function<void(int result)> refused = offerRefresh;  // for all other results
 };
 
 // Does nothing while the object has a request under way.

@@ -96,10 +96,9 @@ void readKind(FixedObject* object, const Json::Value& entry, int64_t rewardSecon
     case FixedObject::kTouchReward: {
       auto* rewarding = static_cast<FixedObjectNormal*>(object);
       if (Game::getInstance()->isVisiting()) return rewarding->setTouchRewardEnabled(false);
-      // When the wait for the object's next touch reward began; 0 if the answer does not tell.
-      const int64_t last = Value::number(entry, "bonus_time");
+      const int64_t waitBegan = Value::number(entry, "bonus_time");
       return rewarding->resetTouchReward(
-          static_cast<float>(last > 0 ? MyUtil::gettimeofdaysec() - last : rewardSeconds));
+          static_cast<float>(waitBegan > 0 ? MyUtil::gettimeofdaysec() - waitBegan : rewardSeconds));
     }
     case FixedObject::kMessageBoard:
       return static_cast<FixedObjectMsg*>(object)->setStrMsg(Value::text(entry, "object_text"));

@@ -15,9 +15,8 @@ void creditLevel(const Json::Value& answer) {
   User& player = LoginUser::Instance();
   const int level = Value::integer(answer, "level");
   const int64_t xp = Value::number(answer, "xp");
-  // Experience that jumps out of an object is credited with a delay. By then, a newer answer may have raised
-  // the level or the experience.
-  if (std::pair(level, xp) >= std::pair(player.getLevel(), player.getXP())) {
+  const bool isOutdated = std::pair(level, xp) < std::pair(player.getLevel(), player.getXP());
+  if (!isOutdated) {
     player.setLevel(level);
     player.setXp(xp);
     player.setPopular(Value::integer(answer, "max_popular"), Value::integer(answer, "customer_time"));

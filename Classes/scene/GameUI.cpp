@@ -171,7 +171,7 @@ void HundredsAchievement::update(int value) {
   const int hundred = value / 100;
   if (hundred == hundred_) return;
   hundred_ = hundred;
-  if (value >= 100 && value <= 1000) GameCenterAdaptor::UnlockAchievement(before_ + hundred);
+  if (value >= 100 && value <= 1000) GameCenterAdaptor::UnlockAchievement(firstNo_ + hundred - 1);
 }
 
 LoginUserPollutionGameUI* LoginUserPollutionGameUI::create(const ItemCallback& tapped) {

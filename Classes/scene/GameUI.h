@@ -100,15 +100,14 @@ class LoginUserMaterialGameUI : public GameUI, public IMaterialObserver {
   std::array<Ptr<BitmapLabel>, 4> numbers_;
 };
 
-// Unlocks an achievement for a value from 100 to 1000: number `before` + 1 for 100 to 199, `before` + 2 for
-// 200 to 299, and so on.
+// Unlocks an achievement at 100, the next one at 200, and so on up to 1000.
 class HundredsAchievement {
  public:
-  explicit HundredsAchievement(int before) : before_(before) {}
+  explicit HundredsAchievement(int firstNo) : firstNo_(firstNo) {}
   void update(int value);
 
  private:
-  int before_, hundred_ = 0;
+  int firstNo_, hundred_ = 0;
 };
 
 // How much pollution the farm can still take.
@@ -124,7 +123,7 @@ class LoginUserPollutionGameUI : public GameUI, public IPollutionObserver {
  private:
   Ptr<ClipSprite> gauge_;
   Ptr<BitmapLabel> number_;
-  HundredsAchievement achievement_{9};
+  HundredsAchievement achievement_{10};
 };
 
 // The restaurant's popularity. A tap switches to the number of guests in an hour, and back.
@@ -143,5 +142,5 @@ class LoginUserPopularGameUI : public GameUI, public IPopularObserver {
   int mode_ = 0;
   std::array<Ptr<LabelSprite>, 2> icons_;
   std::array<Ptr<BitmapLabel>, 2> numbers_;
-  HundredsAchievement achievement_{19};
+  HundredsAchievement achievement_{20};
 };

@@ -265,8 +265,8 @@ void Hud::makeMiniGames() {
         look.normal, look.pressed, DataManager::uiText(look.text),
         [this, tag = look.window](Node*) { game_->windows().openMiniGame(tag); }, {36, 19}, look.caption);
     if (!miniButtons_[i]) continue;
-    // The roulette always has a button. The server decides which of the other mini-games have one.
-    miniButtons_[i]->setStatus(i == Game::kRoulette, 0, false);
+    const bool isAlwaysShown = i == Game::kRoulette;
+    miniButtons_[i]->setStatus(isAlwaysShown, 0, false);
     MyView::addChildNode(miniGames_, miniButtons_[i], {0, 1}, {width, height});
     width += miniButtons_[i]->getContentSize().width + 1;
   }

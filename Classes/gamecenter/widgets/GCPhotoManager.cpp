@@ -37,7 +37,8 @@ void GCPhotoManager::LoadTexture(const std::string& userId, const std::string& u
 }
 
 void GCPhotoManager::request(const std::string& url) {
-  std::erase_if(running_, [](const auto& download) { return download.second.expired(); });
+  const auto isCancelled = [](const auto& download) { return download.second.expired(); };
+  std::erase_if(running_, isCancelled);
   if (running_.contains(url)) return;
   if (running_.size() >= kAtOnce) {
     if (std::find(queue_.begin(), queue_.end(), url) == queue_.end()) queue_.push_back(url);

@@ -17,7 +17,7 @@ class GCPhotoManager : public Ref {
  public:
   static GCPhotoManager& Instance();
   void LoadTexture(const std::string& url, GCPhoto* photo);
-  // Instead of the photo at `url`, this may show one that the game has already loaded for `userId`.
+  // May reuse a photo that was loaded for `userId`.
   void LoadTexture(const std::string& userId, const std::string& url, GCPhoto* photo);
   Texture* GetTexture(const std::string& url) const;    // null if not loaded
   void Remove(const std::string& url, GCPhoto* photo);  // `photo` stops waiting for `url`
@@ -33,7 +33,6 @@ class GCPhotoManager : public Ref {
 
   std::map<std::string, std::vector<WeakPtr<GCPhoto>>> waiting_;
   std::set<std::string> fetched_;
-  // The running downloads by URL. The pointer of a cancelled download has expired.
-  std::map<std::string, std::weak_ptr<std::string>> running_;
+  std::map<std::string, std::weak_ptr<std::string>> running_;  // downloads by URL
   std::deque<std::string> queue_;
 };
