@@ -26,9 +26,7 @@ class ConfigManager {
   void setMiniGachaHelpSkip(bool on);
   bool isMiniGachaHelpSkip() const;
 
-  static constexpr int kPushKinds = 9;
-  // Switches notifications on or off. Kind 0: a crop has grown, 1: a dish is ready. More kinds are in
-  // menu/OptionMenu.cpp.
+  static constexpr int kPushKinds = 9;  // kinds of notifications, such as "a crop has grown"
   void setPush(int kind, bool on);
   bool isPush(int kind) const;
   // If `on`, no warning shows before the player sells or stores a field (number 0), stove (1) or buffet (2).

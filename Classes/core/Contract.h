@@ -13,10 +13,9 @@ enum ConfirmType { kConfirmNone, kConfirmGoogle, kConfirmGameService, kConfirmFa
 // The field "server_state" of a game server.
 enum class ServerState { Open, NoNewPlayers, Closed };
 
-// The field "from" of login.php and visit_user.php. Title: the game loads a player's farm and restaurant.
-// Background: the running game fetches newer data.
-struct EnteredFrom {
-  enum : int { Title = 1, Background };
+// The field "from" of login.php and visit_user.php.
+struct LoadKind {
+  enum : int { Start = 1, Refresh };
 };
 
 struct UserType {

@@ -26,7 +26,7 @@ void Countdown::stop() {
 
 void Countdown::advanceTo(int64_t now) {
   last_ = now;
-  if (!key_) return;
-  SettingsStore::instance().setText(key_, std::to_string(now));
+  if (!timeKey_) return;
+  SettingsStore::instance().setText(timeKey_, std::to_string(now));
   SettingsStore::instance().flush();
 }

@@ -5,14 +5,14 @@
 
 class Countdown {
  public:
-  // `key` names a setting that stores when the countdown was last updated. The game never reads it.
-  explicit Countdown(const char* key = nullptr) : key_(key) {}
+  // Stores the time of the last update in the setting `timeKey`.
+  explicit Countdown(const char* timeKey = nullptr) : timeKey_(timeKey) {}
   void start(int64_t seconds);
   int64_t remaining();
   void stop();
 
  private:
   void advanceTo(int64_t now);
-  const char* key_;
+  const char* timeKey_;
   int64_t remaining_ = 0, last_ = 0;
 };

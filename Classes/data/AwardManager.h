@@ -45,7 +45,7 @@ class AwardManager {
   std::vector<std::unique_ptr<Award>> awards_;
 };
 
-// The objects that missions have unlocked. The shop sells no other objects with `limitedType` 1.
+// The objects that missions have unlocked in the shop.
 class ScriptMenuManager {
  public:
   static ScriptMenuManager& Instance();

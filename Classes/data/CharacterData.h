@@ -11,9 +11,7 @@
   COLUMN(Text, "type", getStrType)       \
   COLUMN(Text, "word_%s", getWord)
 
-// A text that a character says. getType has the occasion: 0 ready, 1 cooking, 2 nothing to sell, 3 selling,
-// 4 at the counter, 5 ordering, 6 going to a table, 7 eating, 8 leaving without food, 9 leaving with food,
-// 10 leaving after a meal.
+// A text that a character says. `getType` returns the occasion, a ChaObject::Word.
 class CharWordData : public DBData {
   DATA_RECORD(CHAR_WORD_COLUMNS)
   static constexpr int kTypes = 11;

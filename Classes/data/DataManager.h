@@ -80,10 +80,10 @@ class DataManager {
   const LanguageData* getLanguageData(int no) const { return get(tables_.language, no, __func__); }
   const std::vector<LanguageData>& getLanguageDataMap() const { return tables_.language.all(); }
   const MiniBingoBingoRewardData* getMiniBingoBingoRewardData(int board, int bingo) const {
-    return get(tables_.bingoReward, miniGameKey(board, bingo), __func__);
+    return get(tables_.bingoReward, bingoRecordNo(board, bingo), __func__);
   }
   const MiniBingoBoardData* getMiniBingoBoardData(int board, int index) const {
-    return get(tables_.bingoBoard, miniGameKey(board, index), __func__);
+    return get(tables_.bingoBoard, bingoRecordNo(board, index), __func__);
   }
   const MiniBingoBoardRewardData* getMiniBingoBoardRewardData(int board) const {
     return get(tables_.bingoBoardReward, board, __func__);

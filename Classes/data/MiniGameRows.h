@@ -3,15 +3,14 @@
 
 #include "data/DBData.h"
 
-// The number of the record about a cell or a line of a bingo board.
-constexpr int miniGameKey(int board, int place) { return board * 10000 + place; }
+constexpr int bingoRecordNo(int board, int cellOrLine) { return board * 10000 + cellOrLine; }
 
 class BoardRow : public DBData {
  public:
   static constexpr const char* kKey = "board_no";
 
  protected:
-  void setPlace(int place) { no_ = miniGameKey(no_, place); }
+  void addToNo(int cellOrLine) { no_ = bingoRecordNo(no_, cellOrLine); }
 };
 
 #define BINGO_REWARD_COLUMNS(COLUMN, GROUP) \
@@ -20,7 +19,7 @@ class BoardRow : public DBData {
   COLUMN(Int, "reward_value", getRewardValue)
 class MiniBingoBingoRewardData : public BoardRow {
   DATA_RECORD(BINGO_REWARD_COLUMNS)
-  void finish() { setPlace(getBingoNo()); }
+  void finish() { addToNo(getBingoNo()); }
 };
 
 #define BINGO_BOARD_COLUMNS(COLUMN, GROUP)  \
@@ -31,7 +30,7 @@ class MiniBingoBingoRewardData : public BoardRow {
   COLUMN(Int, "reward_value", getRewardValue)
 class MiniBingoBoardData : public BoardRow {
   DATA_RECORD(BINGO_BOARD_COLUMNS)
-  void finish() { setPlace(getBoardIndex()); }
+  void finish() { addToNo(getBoardIndex()); }
 };
 
 #define BINGO_BOARD_REWARD_COLUMNS(COLUMN, GROUP) \

@@ -22,7 +22,7 @@ struct Story {
     Text::read(row, story.text);
   }
 };
-// The numbers in four columns, without those below 0.
+// The items in four columns, where -1 stands for none.
 struct Items {
   using Type = std::vector<int>;
   static void read(DataRow& row, Type& items) {

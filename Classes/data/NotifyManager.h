@@ -1,5 +1,4 @@
-// Notices that the game scene shows one after the other, and how many rewards are ready to be collected.
-// Notices with `values` are kept in the settings until the player has seen them.
+// Notices that the game scene shows one after the other. Those with `values` survive a restart.
 #pragma once
 
 #include <cstdint>

@@ -34,14 +34,14 @@ std::string shrink(const Pixels& image, int fromWidth, int fromHeight, int width
 std::string PhotoForUpload(const std::string& picture) {
   const Pixels image = Pixels::read(picture);
   if (image.isEmpty()) return {};
-  const int square = std::min(image.width, image.height), side = std::min(kPlainPhotoSide, square);
+  const int square = std::min(image.width, image.height), side = std::min(kLongestShrunkSide, square);
   return shrink(image, square, square, side, side);
 }
 
 std::string PlainPhoto(const std::string& picture) {
-  const Pixels image = Pixels::read(picture, kMostPhotoSide);
+  const Pixels image = Pixels::read(picture, kLongestPhotoSide);
   if (image.isEmpty()) return {};
-  const int longest = std::max({kPlainPhotoSide, image.width, image.height});
-  const auto shrunk = [&](int side) { return std::max(1, side * kPlainPhotoSide / longest); };
+  const int longest = std::max({kLongestShrunkSide, image.width, image.height});
+  const auto shrunk = [&](int side) { return std::max(1, side * kLongestShrunkSide / longest); };
   return shrink(image, image.width, image.height, shrunk(image.width), shrunk(image.height));
 }

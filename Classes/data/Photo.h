@@ -3,10 +3,8 @@
 
 #include <string>
 
-// The server and PlainPhoto refuse photos with a side longer than this many pixels.
-constexpr int kMostPhotoSide = 1024;
-// Both functions below shrink a photo until no side is longer than this many pixels.
-constexpr int kPlainPhotoSide = 320;
+// The longest side of a photo in pixels, before and after the game shrinks it.
+constexpr int kLongestPhotoSide = 1024, kLongestShrunkSide = 320;
 
 // Cuts a small square JPEG from the middle of a picture. Returns nothing when the bytes are not a picture.
 std::string PhotoForUpload(const std::string& picture);

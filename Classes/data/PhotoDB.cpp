@@ -63,7 +63,7 @@ bool PhotoDB::getInfo(const std::string& userId, PhotoInfo& info) {
 }
 
 bool PhotoDB::setInfoWithImage(const std::string& userId, const PhotoInfo& info, const std::string& bytes) {
-  Image* image = Image::create(bytes, kPlainPhotoSide);
+  Image* image = Image::create(bytes, kLongestShrunkSide);
   if (!image) return false;
   SqlQuery(database_,
            "INSERT OR REPLACE INTO photoT (user_id, photo_img, photo_date, isload, used_date) "
@@ -88,7 +88,7 @@ Sprite* PhotoDB::getPhoto(const std::string& userId) {
   PhotoInfo info;
   if (getInfo(userId, info) && info.loaded) {
     SqlQuery row(database_, "SELECT photo_img FROM photoT WHERE user_id=?");
-    Image* image = row.bind(1, userId).next() ? Image::create(row.blob(0), kPlainPhotoSide) : nullptr;
+    Image* image = row.bind(1, userId).next() ? Image::create(row.blob(0), kLongestShrunkSide) : nullptr;
     if (image) return Sprite::createWithTexture(textureOf(userId, *image));
   }
   return Sprite::createWithFrame("avatar_nophoto.png");

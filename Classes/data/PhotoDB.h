@@ -31,7 +31,7 @@ class PhotoDB {
   static PhotoDB& Instance();
 
   bool getInfo(const std::string& userId, PhotoInfo& info);
-  // Stores a photo. Returns false if `image` is not a picture, or has a side longer than `kPlainPhotoSide`
+  // Stores a photo. Returns false if `image` is not a picture, or has a side longer than `kLongestShrunkSide`
   // (data/Photo.h).
   bool setInfoWithImage(const std::string& userId, const PhotoInfo& info, const std::string& image);
   Sprite* getPhoto(const std::string& userId);  // a placeholder when there is no photo

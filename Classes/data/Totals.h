@@ -39,8 +39,7 @@ class LaidCoupons {
   int coupons_ = 0;
 };
 
-// Create a NewTotals on the stack before you set the player's totals from an answer, so that held prizes and
-// laid coupons are counted correctly.
+// Create one before you set the player's totals from an answer.
 class NewTotals {
  public:
   NewTotals();

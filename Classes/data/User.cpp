@@ -89,14 +89,14 @@ int64_t User::getRequiredXp() const {
   return level ? level->getRequiredXp() : 0;
 }
 
-int64_t User::getCost(int type) const {
-  return type == CostType::Gold ? gold_ : type == CostType::Coupons ? coupon_ : 0;
+int64_t User::getCost(int costType) const {
+  return costType == CostType::Gold ? gold_ : costType == CostType::Coupons ? coupon_ : 0;
 }
-void User::setCost(int type, int64_t value) {
-  if (type == CostType::Gold) setGold(value);
-  if (type == CostType::Coupons) setCoupon(value);
+void User::setCost(int costType, int64_t value) {
+  if (costType == CostType::Gold) setGold(value);
+  if (costType == CostType::Coupons) setCoupon(value);
 }
-void User::addCost(int type, int64_t change) { setCost(type, getCost(type) + change); }
+void User::addCost(int costType, int64_t change) { setCost(costType, getCost(costType) + change); }
 
 void User::clearObservers() {
 #define CLEAR(Name, operation, parameters, values) observersOf##Name##_.clear();

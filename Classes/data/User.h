@@ -86,10 +86,9 @@ class User {
   void setMessageCount(int count);
   void setFollowerCount(int count);
 
-  // `type` is a CostType.
-  int64_t getCost(int type) const;
-  void setCost(int type, int64_t value);
-  void addCost(int type, int64_t change);
+  int64_t getCost(int costType) const;
+  void setCost(int costType, int64_t value);
+  void addCost(int costType, int64_t change);
 
   void clearObservers();
   void reset();  // removes the observers too

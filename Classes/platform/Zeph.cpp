@@ -86,7 +86,7 @@ void Zeph::loginCallback(const std::string& accountId, const std::string& nickna
   if (!isHudsButton) HideButton(true);
   offered_ = false;
   if (isFirst) return OnComplete(kSignedIn);
-  if (isOther) leaveToNextPlayer();
+  if (isOther) switchAccount();
   GameAdaptor::ReLogin();
 }
 

@@ -227,12 +227,12 @@ std::map<std::string, Json::Value> pushFields(int from) {
 
 GameRequest refresh() {
   GameRequest request{.endpoint = "login.php",
-                      .fields = pushFields(EnteredFrom::Background),
+                      .fields = pushFields(LoadKind::Refresh),
                       .isChange = false,
                       .patience = kForever};
   if (!Game::getInstance()->isVisiting()) return request;
   request.endpoint = "visit_user.php";
-  request.fields = {{"buddy_id", BuddyUser::Instance().getID()}, {"from", EnteredFrom::Background}};
+  request.fields = {{"buddy_id", BuddyUser::Instance().getID()}, {"from", LoadKind::Refresh}};
   return request;
 }
 
@@ -258,7 +258,7 @@ void readRefreshed(int result, const Json::Value& answer) {
 }  // namespace
 
 void requests::login() {
-  auto fields = pushFields(EnteredFrom::Title);
+  auto fields = pushFields(LoadKind::Start);
   fields["user_id"] = GameCenterAdaptor::GetLoginId();
   fields["account_id"] = GCGameCenterInfo::Instance().GetClientAccountID();
   GameRequest::send({.endpoint = "login.php",
@@ -271,7 +271,7 @@ void requests::login() {
 
 void requests::visit(const std::string& userId) {
   GameRequest::send({.endpoint = "visit_user.php",
-                     .fields = {{"buddy_id", userId}, {"from", EnteredFrom::Title}},
+                     .fields = {{"buddy_id", userId}, {"from", LoadKind::Start}},
                      .isChange = false,
                      .patience = kWhileLoading,
                      .lost = [] { offerWay(&Game::returnHome); }},

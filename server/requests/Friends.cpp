@@ -76,7 +76,7 @@ Outcome visit(Call& call) {
   }
   neighboursLive(call);
   neighboursWork(call);
-  if (call.number("from") == EnteredFrom::Background) {
+  if (call.number("from") == LoadKind::Refresh) {
     giveTotals(call);
   } else {
     if (host != call.number("user_id")) noteVisit(call, host, call.number("user_id"));

@@ -48,7 +48,7 @@ std::string sessionKey(Call& call) {
 }
 
 Outcome login(Call& call) {
-  const bool isStart = call.number("from") != EnteredFrom::Background;
+  const bool isStart = call.number("from") != LoadKind::Refresh;
   if (isStart) {
     if (!call.has("SELECT 1 FROM players WHERE user_id = :user_id AND account_id = :account_id"))
       return refuse();

@@ -10,7 +10,7 @@ bool keepPhoto(Call& call) {
   if (text.empty() || text == "0") return true;
   if (GCBase64P::base64_decode_default(text, picture) <= 0) return false;
   const PictureHeader header = readPictureHeader(picture);
-  if (!header.fits(kMostPhotoSide)) return false;
+  if (!header.fits(kLongestPhotoSide)) return false;
   hangPhoto(call, picture, header.kind == PictureHeader::Png ? ".png" : ".jpg");
   return true;
 }

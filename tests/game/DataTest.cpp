@@ -333,8 +333,8 @@ TEST(Photos, OfStrangersBecomeSmall) {
     std::vector<uint8_t> pixels(static_cast<size_t>(width) * height * 4, 255);
     return PlainPhoto(Pixels{width, height, 1, std::move(pixels)}.toJpeg());
   };
-  EXPECT_EQ(white(kMostPhotoSide + 1, 1), "");
-  const Pixels small = Pixels::read(white(kMostPhotoSide, kMostPhotoSide / 2));
+  EXPECT_EQ(white(kLongestPhotoSide + 1, 1), "");
+  const Pixels small = Pixels::read(white(kLongestPhotoSide, kLongestPhotoSide / 2));
   EXPECT_EQ(std::pair(small.width, small.height), std::pair(320, 160));
   EXPECT_EQ(PlainPhoto("no picture"), "");
 }

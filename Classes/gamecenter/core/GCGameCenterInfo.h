@@ -65,7 +65,6 @@ class GCGameCenterInfo {
   void SetServerCount(int count) { serverCount_ = count; }
   int GetServerCount() const { return serverCount_; }
 
-  // Whether the account is linked to these platforms. A guest's account is linked to none.
   void SetGameCenterStatus(bool linked) { gameCenterLinked_ = linked; }
   bool GetGameCenterStatus() const { return gameCenterLinked_; }
   void SetFaceBookStatus(bool linked) { facebookLinked_ = linked; }

@@ -79,7 +79,7 @@ void HttpClientHelper::SendUntilAnswered(const std::string& url, const Json::Val
   repeated->send();
 }
 
-HttpCallback HttpClientHelper::UntilBack(const HttpCallback& callback) {
+HttpCallback HttpClientHelper::CancelOnBack(const HttpCallback& callback) {
   const auto waiting = std::make_shared<HttpCallback>(callback);
   GCLoadingCircle::OnBack([open = std::weak_ptr(waiting)] {
     if (const auto callback = open.lock()) std::exchange(*callback, nullptr)({});
@@ -135,7 +135,7 @@ void HttpClientHelper::SendTranslate(const Json::Value& request, const HttpCallb
   for (size_t i = 0; texts.isArray() && i < texts.size(); ++i) {
     url += "&q=" + UrlEncode(Value::text(Value::element(texts, i)));
   }
-  send(HttpMethod::Get, url, "", UntilBack(callback));
+  send(HttpMethod::Get, url, "", CancelOnBack(callback));
 }
 
 bool HttpClientHelper::ParseTranslateData(const HttpResponse& response, Json::Value& answer) {

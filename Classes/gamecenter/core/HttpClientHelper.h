@@ -12,9 +12,8 @@ class HttpClientHelper {
   // `tag` comes back in the response.
   static void Send(const std::string& url, const Json::Value& request, const HttpCallback& callback,
                    const std::string& tag = {});
-  // Returns a callback that passes the response to one request on to `callback`. If the player ends the wait
-  // with the back key, `callback` gets an empty response instead.
-  static HttpCallback UntilBack(const HttpCallback& callback);
+  // Lets the back key end the wait for a response: `callback` gets an empty one.
+  static HttpCallback CancelOnBack(const HttpCallback& callback);
   // Sends a request again and again until a readable answer arrives. `callback` gets the answer, or an empty
   // response if `patience` seconds pass or the player ends the wait with the back key. Only for requests that
   // may safely reach the server more than once.

@@ -79,7 +79,7 @@ void AppVersionManager::requestNotice() {
   request.url =
       ServerSettings::fileUrl() + "noti_" + LanguageUtil::Instance().getCurrentLanguageChar() + ".txt";
   HttpClient::instance().send(request,
-                              HttpClientHelper::UntilBack({this, &AppVersionManager::GetMaintenanceInfo}));
+                              HttpClientHelper::CancelOnBack({this, &AppVersionManager::GetMaintenanceInfo}));
 }
 
 void AppVersionManager::GetMaintenanceInfo(const HttpResponse& response) {

@@ -41,7 +41,6 @@ class DataVersionManager : public Ref {
  public:
   static DataVersionManager& Instance();
   void Init(int shippedVersion);
-  // If an update is needed but too little storage is free, shows a message and calls none of the callbacks.
   void Check(const Callback<void(GCDataUpdateInfoManager*)>& needUpdate, const Callback<void()>& upToDate,
              const Callback<void()>& error);
 

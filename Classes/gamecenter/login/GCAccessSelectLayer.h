@@ -1,4 +1,4 @@
-// For tests: the buttons "Service" and "Test", which both open the same login page.
+// The menu that testers see before the login page.
 #pragma once
 
 #include <string>

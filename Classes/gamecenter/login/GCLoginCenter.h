@@ -53,7 +53,6 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   bool gameCenterLoginFailed();
   void LoginToGC();
 
-  // GCLoginHandlers.cpp uses these methods when a sign-in or a sign-up does not succeed.
   void GCLoginError();
   void GCSignupError();
   void GCSignupFail(int code);

@@ -12,10 +12,8 @@
 
 class Label;
 
-// A notice with its place in the list of all picture notices. The setting "gc_notice_INDEX" is false while
-// the player has hidden the notice for today.
 struct GCNotificationInfoEx : GCNotificationInfo {
-  int index = 0;
+  int index = 0;  // for GCGameCenterInfo::ShowNotification
 };
 
 // A picture from a server, with a spinner while it loads.

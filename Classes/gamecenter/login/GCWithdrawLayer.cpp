@@ -81,7 +81,7 @@ void closeAccount() {
   leaveAccount();
 }
 
-void leaveToNextPlayer() {
+void switchAccount() {
   if (GCGameCenterInfo::Instance().GetGuestStatus()) return;
   leaveAccount();
   SettingsStore::instance().setText("client_account_id", "");

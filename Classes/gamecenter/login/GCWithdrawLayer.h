@@ -9,9 +9,8 @@ void forgetAccount();  // clears the stored account and its settings
 void leaveAccount();   // calls signOut and forgetAccount
 // Leaves an account that has been closed. Its undelivered purchases go to the next player on this device.
 void closeAccount();
-// Leaves the account after somebody else has signed in on the publisher's platform. Does nothing for a
-// guest's account.
-void leaveToNextPlayer();
+// Leaves the account because the player has signed in with another one.
+void switchAccount();
 
 class GCWithdrawLayer : public Layer {
  public:

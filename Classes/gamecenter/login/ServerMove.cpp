@@ -41,13 +41,13 @@ void close() {
 }  // namespace
 
 void ServerMove::begin(Step step, const std::string& server, const Json::Value& answer) {
-  // If the player moves from server A to B, and on to C before signing up on B, the old server is still A.
-  Json::Value old = getStep() == SignUpThere ? readOldServer() : Json::Value();
-  if (old.isNull()) {
+  const bool isSignedUpHere = getStep() != SignUpThere;
+  if (isSignedUpHere) {
+    Json::Value old;
     old[kServer] = settings().getText(kServer);
     old[kUser] = settings().getText(kUser);
+    settings().setText(kOldServer, Value::write(old));
   }
-  settings().setText(kOldServer, Value::write(old));
   settings().setInt(kStep, step);
   settings().setBool(kData, true);
   play(server, Value::text(answer, "user_id"));

@@ -191,9 +191,8 @@ void GCAddFriendsLayer::UpdateFriendState(const std::string& userId, int relatio
   rewards_->Refresh();
   if (auto* page = dynamic_cast<GCFriendStateDelegate*>(page_.get()); page && page_->getParent())
     return page->UpdateFriendState(userId, relation);
-  // The tab "Followers" lists players who are not friends, the other tabs list friends. A player who no
-  // longer belongs in the open tab is removed from it.
-  if (isFriend != (tab_ == kFollowers)) return;
+  const bool tabListsFriends = tab_ != kFollowers;
+  if (isFriend == tabListsFriends) return;
   for (const auto& node : list_->Rows()) {
     if (static_cast<GCUserInfoNode*>(node.get())->GetID() == userId) return list_->Delete(node);
   }

@@ -1,5 +1,4 @@
-// The player's friends on the social platform, with buttons to add them as friends in the game or, if they
-// don't play it, to invite them. The publisher's edition has no buttons for invitations.
+// The page where the player adds friends from the social platform, or invites them to the game.
 #pragma once
 
 #include <map>

@@ -59,7 +59,8 @@ class PlayersRequest : public GCBaseRequest {
   PlayersRequest(const char* endpoint, const Answered& answered)
       : GCBaseRequest("PlayersRequest", Server::Login, endpoint), answered_(answered) {}
   void OnError() override {
-    if (std::exchange(isRepeated_, true)) return onResult(0, {});
+    if (isRepeated_) return onResult(0, {});
+    isRepeated_ = true;
     GCLoadingCircle::Show();
     GameCenterServer::Instance().Request(this);
   }

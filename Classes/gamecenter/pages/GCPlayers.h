@@ -88,6 +88,6 @@ struct GCAddFriendsListLayer {
   static GCNewsPlayersPage* Layer();
 };
 
-// Lists the texts of `choices`. `chosen` gets the number that belongs to the tapped text.
+// Lets the player choose one of the texts. `chosen` gets its number.
 void ChooseOne(Node* page, const std::string& title, const std::vector<std::pair<int, std::string>>& choices,
                const Callback<void(int)>& chosen);

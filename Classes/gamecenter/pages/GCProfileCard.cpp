@@ -61,9 +61,8 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place, int f
   if (sex >= 0 && sex <= 2) AddSprite(this, kSexIcons[sex], {-87, -48});
   AddText(this, about(profile, firstAge), 15, kGCBrown, {-65, -48}, 0, 150);
   AddSprite(this, "gc_profile_icon_location.png", place);
-  // Prefers the name from PlaceString, since `user_area` may be in another language than the game's.
-  const std::string area = profile.user_area.empty() ? "" : PlaceString(profile.nation_type);
-  AddText(this, area.empty() ? profile.user_area : area, 15, kGCBrown, place + Point{22, 0}, 0, 150);
+  const bool hasPlace = !profile.user_area.empty();
+  if (hasPlace) AddText(this, PlaceString(profile.nation_type), 15, kGCBrown, place + Point{22, 0}, 0, 150);
 
   addCounts("gc_profile_visitor_table.png", -65,
             {{kVisitors, ""},

@@ -69,6 +69,6 @@ void GameCenterServer::send(RequestHandlerNode* node, bool busy) {
     HttpClientHelper::SendUntilAnswered(node->GetUrl(), node->GetData(), receive);
   } else {
     HttpClientHelper::Send(node->GetUrl(), node->GetData(),
-                           busy ? HttpClientHelper::UntilBack(receive) : receive);
+                           busy ? HttpClientHelper::CancelOnBack(receive) : receive);
   }
 }

@@ -1,11 +1,7 @@
-// Long lists of records that come in portions:
+// Long lists with a "more" button under the last row, which calls `ReqMore` of the page:
 //
-//   list_ = GCListLayer<PostRow, MorePosts, Post>::Layer({800, 313});
-//   list_->Add(posts);   // with `pageSize` posts or more, also adds a "more" button under the last row
-//
-// A row is a Node with a content size and its origin in the middle. Its `Init` gets the record. `MorePosts`
-// is a GCMoreNode<Page>, where `Page` is the screen that contains the list. A tap on the "more" button calls
-// the screen's `ReqMore`, which requests the next portion.
+//   list_ = GCListLayer<PostRow, GCMoreNode<PostsPage>, Post>::Layer({800, 313});
+//   list_->Add(posts);
 #pragma once
 
 #include <string>

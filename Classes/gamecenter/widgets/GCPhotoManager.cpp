@@ -63,7 +63,7 @@ void GCPhotoManager::receive(const std::string& url, const HttpResponse& respons
   running_.erase(url);
   std::string bytes;
   HttpClientHelper::ParsePhoto(response, bytes);
-  const Image* image = bytes.empty() ? nullptr : Image::create(bytes, kPlainPhotoSide);
+  const Image* image = bytes.empty() ? nullptr : Image::create(bytes, kLongestShrunkSide);
   Texture* texture = image ? TextureCache::instance().add(url, *image) : nullptr;
   if (texture) fetched_.insert(url);
   serve(url, texture);
