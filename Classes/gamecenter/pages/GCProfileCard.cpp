@@ -61,8 +61,10 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place, int f
   if (sex >= 0 && sex <= 2) AddSprite(this, kSexIcons[sex], {-87, -48});
   AddText(this, about(profile, firstAge), 15, kGCBrown, {-65, -48}, 0, 150);
   AddSprite(this, "gc_profile_icon_location.png", place);
-  const bool hasPlace = !profile.user_area.empty();
-  if (hasPlace) AddText(this, PlaceString(profile.nation_type), 15, kGCBrown, place + Point{22, 0}, 0, 150);
+  // `user_area` is the place's name in the language of the player who chose it.
+  const std::string translated = profile.user_area.empty() ? "" : PlaceString(profile.nation_type);
+  AddText(this, translated.empty() ? profile.user_area : translated, 15, kGCBrown, place + Point{22, 0}, 0,
+          150);
 
   addCounts("gc_profile_visitor_table.png", -65,
             {{kVisitors, ""},
