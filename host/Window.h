@@ -1,5 +1,5 @@
 // Sends the events of the window to the overlay and the game. Functions such as `press` and `key` imitate
-// such events; every `point` is in design points.
+// such events; `point` counts from the scene's lower left corner, in the units of `EngineHost::designSize`.
 #pragma once
 
 #include <string>

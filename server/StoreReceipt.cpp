@@ -47,8 +47,7 @@ StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::str
   return {line, sign(key, line)};
 }
 
-// Signs the order's id and the price before `payerAndItem` is added. If all three were signed as one text,
-// digits at the start of `payerAndItem` could pass for digits of the price.
+// Signs twice, so that digits of `payerAndItem` can't pass for digits of the price.
 std::string writeTrade(const std::string& key, const std::string& orderId, const std::string& price,
                        const std::string& payerAndItem) {
   const std::string paid = orderId + "." + price;

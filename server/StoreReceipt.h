@@ -21,7 +21,7 @@ StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::str
 std::string writeTrade(const std::string& key, const std::string& orderId, const std::string& price,
                        const std::string& payerAndItem);
 
-// Returns the price that was paid, or nothing when the trade number is not genuine.
+// Returns the price that was paid, or nothing when `trade` is not a genuine receipt for `payerAndItem`.
 std::optional<int64_t> checkTrade(const std::string& key, const std::string& trade,
                                   const std::string& payerAndItem);
 

@@ -120,7 +120,7 @@ CREATE TABLE things (  -- all that stands on farms and in restaurants
   y INTEGER NOT NULL,
   direction INTEGER NOT NULL DEFAULT 0,
   installed INTEGER NOT NULL DEFAULT 1,     -- 0 while it is being built
-  start_time INTEGER NOT NULL DEFAULT 0,    -- when the crop or dish was started
+  start_time INTEGER NOT NULL DEFAULT 0,
   end_time INTEGER NOT NULL DEFAULT 0,      -- when the crop or dish is ready; 0: there is none
   goods_no INTEGER NOT NULL DEFAULT 0,      -- the dish on a keep table
   goods_count INTEGER NOT NULL DEFAULT 0,

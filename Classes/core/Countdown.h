@@ -5,7 +5,7 @@
 
 class Countdown {
  public:
-  // Stores the time of the last update in the setting `timeKey`.
+  // The game writes the setting `timeKey`, but never reads it.
   explicit Countdown(const char* timeKey = nullptr) : timeKey_(timeKey) {}
   void start(int64_t seconds);
   int64_t remaining();

@@ -13,7 +13,7 @@ class MyUtil {
   static uint32_t gettimekey();
 
   static std::string secToTimeTTF(int64_t seconds);     // "1h 05m", in the game's language
-  static std::string secToTimeBMFont(int64_t seconds);  // "1h^05m", for the number fonts
+  static std::string secToTimeBMFont(int64_t seconds);  // for the number fonts
 
   static std::string createName(const char* format, ...) __attribute__((format(printf, 1, 2)));
   static int64_t Atoll(const std::string& text);

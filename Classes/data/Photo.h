@@ -3,7 +3,7 @@
 
 #include <string>
 
-// The longest side of a photo in pixels, before and after the game shrinks it.
+// In pixels: the longest side that PlainPhoto accepts, and the longest side of a shrunk photo.
 constexpr int kLongestPhotoSide = 1024, kLongestShrunkSide = 320;
 
 // Cuts a small square JPEG from the middle of a picture. Returns nothing when the bytes are not a picture.

@@ -289,8 +289,8 @@ void requests::resynchronise() {
   };
   request.lost = catchUp;
   GameRequest::send(request, readRefreshed);
-  // `setState` must come after `send`, which shows a wheel. Without a wheel, `setState` would hide the game's
-  // buttons and counters.
+  // Not before `send`: without the wheel that `send` shows, `setState` would hide the game's buttons and
+  // counters.
   Game::getInstance()->setState(Game::kEntering);
 }
 

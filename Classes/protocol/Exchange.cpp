@@ -18,7 +18,7 @@
 
 namespace {
 
-// A request whose patience is limited is sent again after so many seconds without an answer.
+// Most requests are sent again after so many seconds without an answer.
 constexpr int kSilence = 6;
 constexpr int kLongestPause = 60;
 // By its key the server recognises a repeated request, but only for some hours. Later it would carry out a

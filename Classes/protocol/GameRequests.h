@@ -22,7 +22,7 @@ void saveSales();  // reports what guests have bought
 void getPhotos(const std::vector<std::string>& userIds);  // gets photos that are newer than the stored ones
 void getNotify();                                         // gets news, such as presents and finished help
 void greetNewDay();                                       // gets the news if a new day has begun
-void getRequestInfo(const std::string& userId);  // gets the buddies' offers to help the player `userId`
+void getRequestInfo(const std::string& userId);           // gets the offers to help the player `userId`
 
 void batchHarvest(const std::function<void()>& harvested = [] {});
 void batchCharge();      // buys more batch harvests with coupons

@@ -150,7 +150,8 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
             Sprite* top, Sprite* bottom);
   Point calcCornerOfTile(int x, int y) const;
   virtual void layOut() {}  // called when the map has changed
-  // Lets the background pictures reach this far above and below the map, in points of the unscaled pictures.
+  // Scales and places the background pictures. They reach above the map by `above` times their scale, and
+  // below the map by `below` times their scale.
   void layOutPictures(float above, float below);
   virtual void setObjectsVisible(bool visible);
   virtual ChaObject* findCharObjectContainsTouch(Touch* touch) { return nullptr; }

@@ -22,8 +22,7 @@ class FixedObjectCook : public FixedObject {
   void finishCookForced() { setState(kDone); }
   void resetCook();
   void startCare(int64_t start, int64_t end);  // a buddy's crew cooks
-  // Whether too little time was left for a buddy's crew when the server sent the dish's times.
-  bool isCareRequestTimeout() const;
+  bool isCareRequestTimeout() const;           // whether the visitor came too late to help with the dish
   int getFoodNo() const { return getData().getFoodNo(); }
   int getTotalOutputCount() const { return getData().getFoodOutput(); }
   int getOutputCount() const {

@@ -20,7 +20,7 @@ class ObjectRequest {
 
   // `undo` takes back what the screen already shows, in case the request fails. May be empty.
   void start(int key, Step undo);
-  // Calls `apply` later if the bar is still filling.
+  // Calls `apply` when the bar is full, or earlier in `HeldPrize::giveAll`.
   void answer(const Json::Value& answer, const Apply& apply);
   void fail();               // to be called when no answer will come
   void step(float elapsed);  // called in every frame

@@ -45,7 +45,7 @@ class Label : public Node {
   std::string text_;
   TextStyle style_;
   Ptr<TextPicture> picture_;
-  float pixels_ = 0, drawnAt_ = 0;  // pixels per point: of `picture_`, and on the screen at the last draw
+  float pixels_ = 0, drawnAt_ = 0;  // pixels per point: in `picture_`, and when the label was last drawn
 };
 
 // A text in the glyphs of a number font (a ".fnt" file with a picture). Signs without a glyph are left out.

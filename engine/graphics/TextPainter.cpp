@@ -138,13 +138,13 @@ PangoLayout* layOut(const std::string& text, const std::string& fontName, float 
   pango_context_set_base_dir(context, mirrored ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR);
   pango_layout_set_auto_dir(layout, !mirrored);
   pango_layout_context_changed(layout);
-  // Removes the attributes of the previous text, since they may lie behind the end of this text.
+  // Removes the attributes that `setLineBreaks` gave the previous text.
   pango_layout_set_attributes(layout, nullptr);
   if (wrap > 0) setLineBreaks(layout);
   return layout;
 }
 
-// Turns Pango's units into layout units: points at the font size kLayoutSize.
+// Converts Pango's units to points in a layout, whose font size is kLayoutSize.
 double units(int pango) { return static_cast<double>(pango) / PANGO_SCALE; }
 
 template <class Fn>

@@ -153,7 +153,7 @@ void setLineBreaks(PangoLayout* layout) {
     pango_attr_list_unref(rules);
     pango_layout_set_wrap(layout, PANGO_WRAP_WORD);
     if (!hasLongLine(layout)) return;
-    // With PANGO_WRAP_WORD_CHAR, a text that may break within joined signs can make Pango end the program.
+    // PANGO_WRAP_WORD_CHAR can crash Pango when a line may break within a character of several signs.
     pango_layout_set_wrap(layout, hasBrokenSigns(layout) ? PANGO_WRAP_CHAR : PANGO_WRAP_WORD_CHAR);
     if (!hasLongLine(layout)) return;
   }

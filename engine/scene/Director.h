@@ -82,7 +82,7 @@ class Director {
   void removeFrameStep(Ref* target);
 
   void frame(float elapsed);
-  // For fast runs: with `frames` above 1, the window is not updated.
+  // Saves time when nobody watches: above 1, only one frame in `frames` is drawn, and the window shows none.
   void setDrawEvery(int frames) { drawEvery_ = frames; }
   void drawNow();  // draws and shows the scene at once
   void paint();    // draws the scene without showing the frame, so that its pixels can be read

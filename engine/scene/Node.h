@@ -41,7 +41,7 @@ class Node : public Ref {
   void setAnchorPoint(const Point& fraction);
   void setAnchorPoint(float x, float y) { setAnchorPoint(Point{x, y}); }
   const Point& getAnchorPoint() const { return anchor_; }
-  // With `true`, the position is that of the unscaled node's lower left corner, whatever the anchor is.
+  // With `true`, the position is that of the node's lower left corner before scaling and rotation.
   void setPlacedByCorner(bool byCorner);
   bool isPlacedByCorner() const { return placedByCorner_; }
 

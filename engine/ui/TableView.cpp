@@ -192,7 +192,8 @@ void TableView::onTouchCancelled(Touch* touch) {
 
 TableViewCell* TableView::findTouchedCell() const {
   if (!touched_ || std::find(shown_.begin(), shown_.end(), touched_) != shown_.end()) return touched_;
-  const Node* cell = touchedRow_ ? touchedRow_->getParent() : nullptr;  // may be another one after a reload
+  // A reload can put the touched row into another cell.
+  const Node* cell = touchedRow_ ? touchedRow_->getParent() : nullptr;
   const auto shown = std::find(shown_.begin(), shown_.end(), cell);
   if (shown != shown_.end()) return *shown;
   const bool exists = touched_->getIndex() + 1 < static_cast<int>(starts_.size());

@@ -8,7 +8,7 @@
 // Adds "game_server", "login_server" and "img_server", which are all this server's address.
 void giveAddresses(Call& call);
 
-// The platform's proof. A request that calls isSignedIn must list this field.
+// A request that calls isSignedIn must list this field.
 inline constexpr Field kProof = maybe(text("confirm_proof"));
 // Whether the platform has signed the caller in as "confirm_id".
 bool isSignedIn(Call& call);

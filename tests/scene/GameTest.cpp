@@ -130,7 +130,7 @@ TEST_F(RunningGame, OffersAHouseWhereItTakesNoTapsFromAField) {
   game().startInsertMode(game().createFixedObjectWithObjectKey(kBarn, 0, false));
   const FixedObject* barn = farm().getInsertedFixedObject();
   ASSERT_TRUE(barn && barn->getIsPlaceEnabled());
-  for (float step = 1; step <= 3; ++step) {  // the barn's picture hides three tiles behind it
+  for (float step = 1; step <= 3; ++step) {  // the barn hides what is up to 3 tiles behind it
     const Point way = barn->getTileCoordinate() - field->getTileCoordinate() + Point{1 - step, 1 - step};
     EXPECT_FALSE(way.x >= 0 && way.y >= 0 && way.x < 4 && way.y < 4) << "the field's middle";
   }

@@ -64,8 +64,7 @@ TEST_F(PlayTest, CookSellAndCollect) {
   report(0, 12);  // more than guests can have eaten
   Json::Value income =
       send("sales_settlement.php", "{" + shelf + ",'food_id':201,'food_count':4,'tip_count':1}");
-  // The server pays for eight servings: the three of the first report, and five for guests who may have been
-  // on their way then.
+  // The server pays for three servings from the first report and five from the second.
   EXPECT_EQ(8 * 20 + 2, number(income["add_gold"]));
   EXPECT_EQ(income, ask("sales_settlement.php", last));
   enter();

@@ -192,7 +192,7 @@ TEST_F(ServerTest, ASignUpWhoseAnswerGotLostLeadsToTheSameAccount) {
   EXPECT_EQ(jiho["user_id"], ask("user_sign_up.php", linked)["user_id"])
       << "the player has chosen another name";
 
-  // A new player gets 10 coupons at the first login and none at the second.
+  // A new player has 10 coupons, also after a second login.
   jiho["from"] = 1;
   for (int i = 0; i < 2; ++i) EXPECT_EQ("10", ask("login.php", jiho)["coupon"].asString());
   EXPECT_EQ(7, resultOf("user_sign_up.php", linked)) << "somebody plays on the account now";

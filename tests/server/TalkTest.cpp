@@ -84,7 +84,7 @@ TEST_F(TalkTest, MessagesGoToAndFro) {
   const std::string all = "{'index':0,'count':20}";
   EXPECT_EQ(2, result("newmsg_write.php", "{" + to(other) + ",'text':'" + std::string(121, 'a') + "'}"));
   EXPECT_EQ(0, result("newmsg_write.php", "{" + to(other) + ",'text':'  '}"));
-  EXPECT_EQ(1, result("newmsg_write.php", "{'buddy_id':5,'text':'Hi!'}"));  // there is no such player
+  EXPECT_EQ(1, result("newmsg_write.php", "{'buddy_id':5,'text':'Hi!'}"));  // 1: no such player
 
   Json::Value first = theirs("newmsg_userlist.php", all)["msg_list"][0];
   EXPECT_EQ("Mina", first["nickname"].asString());

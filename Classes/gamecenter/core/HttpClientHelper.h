@@ -12,7 +12,7 @@ class HttpClientHelper {
   // `tag` comes back in the response.
   static void Send(const std::string& url, const Json::Value& request, const HttpCallback& callback,
                    const std::string& tag = {});
-  // Lets the back key end the wait for a response: `callback` gets an empty one.
+  // Wraps a request's `callback`. If the back key ends the wait, `callback` gets an empty response.
   static HttpCallback CancelOnBack(const HttpCallback& callback);
   // Sends a request again and again until a readable answer arrives. `callback` gets the answer, or an empty
   // response if `patience` seconds pass or the player ends the wait with the back key. Only for requests that

@@ -186,8 +186,7 @@ void GCLoginCenter::checkClientAccountID() {
 void GCLoginCenter::waitForSignIn() { scheduleOnce(&GCLoginCenter::stopWaiting, kPatience); }
 void GCLoginCenter::stopWaiting(float) { openChooser(); }
 
-// Call `leaveChooser` after starting a sign-in, not before: the start makes an earlier, unanswered sign-in at
-// the same platform fail, which may open the chooser again.
+// Call `leaveChooser` after starting a sign-in, not before: starting a sign-in may open the chooser again.
 void GCLoginCenter::leaveChooser() {
   if (!isChoosing()) return;
   chooser_->removeFromParent();

@@ -91,8 +91,6 @@ void ChooseOne(Node* page, const std::string& title, const std::vector<std::pair
   page->addChild(list, 5);
 }
 
-// --- One player
-
 bool GCNickSearchNode::Init(const GCUserInfo& player) {
   player_ = player;
   const Sprite* ground = AddSprite(this, "gc_subtable_search.png", {});

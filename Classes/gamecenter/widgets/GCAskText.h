@@ -1,4 +1,4 @@
-// Lets the player type a text, or change `text`, over a page. `done` gets the result, which is never blank.
+// Lets the player type a text, or change `text`, over a page. `done` gets the result, which is never empty.
 #pragma once
 
 #include <string>
