@@ -57,7 +57,7 @@ class EngineHost {
   virtual Input& input() = 0;
   // Calls the function on the main thread. Safe on any thread.
   virtual void post(std::function<void()> call) = 0;
-  // Saves time when nobody watches: above 1, only one frame in `frames` is drawn, and the window shows none.
+  // Saves time when nobody watches: only one frame in `frames` is drawn.
   virtual void setDrawEvery(int frames) = 0;
   virtual void redraw() = 0;  // draws and shows the scene at once
 

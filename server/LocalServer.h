@@ -43,7 +43,7 @@ class LocalServer {
   // Sets the fault of one endpoint or file ("user_login.php", "noti_us.txt"), or of all with "".
   void setFault(const std::string& endpoint, Fault fault,
                 std::chrono::milliseconds late = std::chrono::seconds(3));
-  // Simulates a bad line: on average one in `oneIn` requests, or its answer, is lost or late. 0 ends this.
+  // Simulates a bad line: on average one in `oneIn` requests is lost or late. 0 ends this.
   // The same seed spoils the same requests.
   void setLine(int oneIn, unsigned seed = 1);
   int countLateRequests() const;

@@ -25,7 +25,6 @@ std::string writeTrade(const std::string& key, const std::string& orderId, const
 std::optional<int64_t> checkTrade(const std::string& key, const std::string& trade,
                                   const std::string& payerAndItem);
 
-// The platform's proof that it has signed in the owner of an id.
 std::string proveSignIn(const std::string& key, int64_t type, const std::string& id, int64_t now);
 // A proof is valid for a day.
 bool isProofOf(const std::string& key, const std::string& proof, int64_t type, const std::string& id,

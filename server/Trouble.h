@@ -1,4 +1,4 @@
-// Makes the server misbehave for scripts and tests. LocalServer.h describes the first three functions.
+// Makes the server misbehave for scripts and tests.
 #pragma once
 
 #include <json/value.h>
@@ -47,7 +47,7 @@ class Trouble {
   std::condition_variable ended_;
   bool hasEnded_ = false;
   std::map<std::string, One> troubles_;
-  int lost_ = 0;  // 5: on average the bad line loses or delays one request in five, or its answer; 0: none
+  int lost_ = 0;
   unsigned lineSeed_ = 0;
   std::map<std::string, unsigned> asked_;  // the number of requests to each endpoint
   std::list<std::function<bool()>> held_;  // for each delayed request or answer: whether the delay is over

@@ -5,7 +5,6 @@
 
 class Countdown {
  public:
-  // The game writes the setting `timeKey`, but never reads it.
   explicit Countdown(const char* timeKey = nullptr) : timeKey_(timeKey) {}
   void start(int64_t seconds);
   int64_t remaining();

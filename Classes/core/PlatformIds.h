@@ -1,4 +1,4 @@
-// The prefix that marks player ids of the publisher's platform on the account server.
+// The prefix that marks player ids of the publisher's platform.
 #pragma once
 
 inline constexpr char kPublishersId[] = "publisher:";

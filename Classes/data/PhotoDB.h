@@ -37,8 +37,7 @@ class PhotoDB {
   Sprite* getPhoto(const std::string& userId);  // a placeholder when there is no photo
   Sprite* getPhoto(const std::string& userId, const Size& size);
 
-  // Call `addUse` for each player whose photo is to be shown. An unconfirmed photo may be outdated,
-  // so the game asks the server for a newer one.
+  // Call `addUse` for each player whose photo is to be shown.
   void addUse(const std::string& userId);
   bool isUse(const std::string& userId) const;
   void addConfirmed(const std::string& userId);

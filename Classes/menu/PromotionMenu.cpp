@@ -131,7 +131,7 @@ void PromotionMenu::redeem() {
                     [=](int result, const Json::Value& answer) {
                       SettingsStore::instance().setText(kUnanswered, "");
                       answered(result, answer);
-                      if (isAgain) requests::catchUp();  // in case the game now counts the reward twice
+                      if (isAgain) requests::catchUp();
                     });
 }
 

@@ -23,7 +23,7 @@ enum { kThrown = 1, kTimeOver, kFewCharms = 4, kFewCoupons };
 constexpr int kCharmsLack = 1606, kTimeUp = 1620, kBallPrize = 1610, kLinePrize = 1614,
               kBoardPrize = 1618;  // numbers of titles; the messages for a title have the next numbers
 constexpr int kHelpText = 1623;
-constexpr int kBoardText = kBoardPrize + 1 - 3;  // `prizeText` adds 3 if the prize is an object
+constexpr int kBoardText = kBoardPrize + 1 - 3;  // `prizeText` adds 3 because the prize is an object
 constexpr int kCouponQuestion = 1000;
 constexpr int kNoteZ = 1;
 

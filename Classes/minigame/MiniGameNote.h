@@ -62,7 +62,7 @@ inline void sound(SoundIndex index) { SoundManager::Instance().playSound(index, 
 
 // --- Prizes
 
-// For gold, the texts "bingo_reward_" and "_l" give the picture "bingo_reward_gold_l.png".
+// For gold, "bingo_reward_" and "_l" give the picture "bingo_reward_gold_l.png".
 Node* createPrizePicture(const Prize& prize, const std::string& before, const std::string& after = "_l");
 // Reads the prize from a server's answer about the treasure islands or the roulette.
 Prize readPrize(const Json::Value& answer);

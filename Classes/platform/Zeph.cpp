@@ -144,7 +144,7 @@ void Zeph::customPurchase(int itemNo, int, bool gift) {
   std::string payload = fmtStr("%d-%s-%d-%s-%d", getMarketIdPLT(), getAppVersionNamePLT().c_str(),
                                gift ? 2 : 1, LoginUser::Instance().getID().c_str(), itemNo);
   if (gift) payload += "-" + BuddyUser::Instance().getID();
-  Instance();  // starts the game bar if it has not started yet
+  Instance();  // starts Zeph if it has not started yet
   logLine("ZEPH::customPurchase()");
   QVHubstripUtil::customPurchase({getUUIDPLT(), product, charge->getName(),
                                   std::to_string(static_cast<int>(charge->getCost())), "NT$", payload},

@@ -83,7 +83,7 @@ void readTotals(const Json::Value& answer) {
 void readNews(const Json::Value& answer, bool addsObjects) {
   if (!Value::member(answer, "weather").isNull()) {  // a new day has begun
     readDay(answer);
-    requests::getNotify();  // tells the server that the new day's values have arrived
+    requests::getNotify();  // shows the server that the new day's values have arrived
   }
   NotifyManager& news = NotifyManager::Instance();
   const int64_t ratingReward = Value::number(answer, "event1_coupon");

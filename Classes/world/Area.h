@@ -150,8 +150,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
             Sprite* top, Sprite* bottom);
   Point calcCornerOfTile(int x, int y) const;
   virtual void layOut() {}  // called when the map has changed
-  // Scales and places the background pictures. They reach above the map by `above` times their scale, and
-  // below the map by `below` times their scale.
+  // Scales and places the background pictures.
   void layOutPictures(float above, float below);
   virtual void setObjectsVisible(bool visible);
   virtual ChaObject* findCharObjectContainsTouch(Touch* touch) { return nullptr; }

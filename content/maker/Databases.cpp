@@ -17,8 +17,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// A database's path is the package's path plus one of these endings. "build/content" + ".server/rulesdb" lies
-// outside the package, since the game must not have the servers' rules.
+// "build/content" + ".server/rulesdb" lies outside the package, since the game must not have the servers'
+// rules.
 const std::map<std::string, const char*> databaseFiles = {
     {"datadb", "/download/files/dataDb/datadb"},
     {"languagedb", "/download/files/languageDb/languagedb"},

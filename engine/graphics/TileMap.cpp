@@ -187,7 +187,6 @@ Size TileMap::getBlockPixels() const {
   return {pixels(tileSize_.width, reach_.size.width), pixels(tileSize_.height, reach_.size.height)};
 }
 
-// `corner`: where the upper left corner of `reach_` comes on the sheet, in pixels.
 void TileMap::paintTile(int number, const Point& corner, Image& sheet) const {
   const Tile& tile = kinds_[number - 1];
   const Image& image = *tile.image;

@@ -78,7 +78,7 @@ std::vector<Ptr<Listener>> Input::frontToBack(std::vector<Ptr<Listener>>& listen
   std::vector<std::pair<Way, Ptr<Listener>>> found;
   for (const auto& listener : listeners) {
     if (!isAwake(listener->getNode())) continue;
-    Way way{{0, 0}};  // puts the node in front of its children with a z below 0
+    Way way{{0, 0}};  // puts the node in front of any children with a z below 0
     for (const Node* node = listener->getNode(); node; node = node->parent_) {
       way.emplace_back(node->z_, node->arrival_);
     }

@@ -50,9 +50,9 @@ class Action : public Ref {
   WeakPtr<Node> runner_;
   End end_ = End::None;
   bool started_ = false;
-  unsigned run_ = 0;          // how often runAction has been called with this action
-  unsigned frame_ = 0;        // number of the frame in which runAction was last called; 0: between frames
-  unsigned skippedPass_ = 0;  // the call of Node::stepAll that leaves this action out
+  unsigned run_ = 0;    // how often runAction has been called with this action
+  unsigned frame_ = 0;  // number of the frame in which runAction was last called
+  unsigned skippedPass_ = 0;
 };
 
 namespace Actions {

@@ -82,7 +82,7 @@ class Director {
   void removeFrameStep(Ref* target);
 
   void frame(float elapsed);
-  // Saves time when nobody watches: above 1, only one frame in `frames` is drawn, and the window shows none.
+  // Saves time when nobody watches: only one frame in `frames` is drawn.
   void setDrawEvery(int frames) { drawEvery_ = frames; }
   void drawNow();  // draws and shows the scene at once
   void paint();    // draws the scene without showing the frame, so that its pixels can be read

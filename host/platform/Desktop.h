@@ -17,7 +17,7 @@ int getNetworkState();                                 // 1 wireless or cable, 2
 int64_t getFreeStorage(const std::string& directory);  // in bytes
 int64_t getFreeMemoryBytes();
 int64_t getTotalMemoryBytes();
-// A language's number is its `deviceNumber` in Classes/core/Languages.h. `code`: such as "pt_BR.UTF-8".
+// A language's number is its `deviceNumber` in Classes/core/Languages.h.
 constexpr int kOtherLanguage = 13;  // a language that the game does not have
 int getLanguageNumber(const std::string& code);
 int getDesktopLanguage();

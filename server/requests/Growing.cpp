@@ -1,4 +1,4 @@
-// Harvesting, cooking, paying coupons to finish fields and dishes at once, and gold for a touch on an object.
+// Harvesting, cooking, and paying coupons to finish fields and dishes at once.
 #include <algorithm>
 
 #include "Classes/core/Rules.h"
@@ -165,7 +165,7 @@ int64_t priceOfHurry(Call& call, const Json::Value& thing, int64_t shown) {
   };
   const int64_t alone = priceBy("foodProduceTime1"), withCrew = priceBy("crewProduceTime");
   if (call.has("SELECT 1 FROM helps WHERE object_key = :object_key AND start_time > 0")) return withCrew;
-  return std::max(alone, std::min(shown, withCrew));  // the button can show `withCrew` without a crew, too
+  return std::max(alone, std::min(shown, withCrew));  // the button can show `withCrew` without a crew
 }
 
 void endCrewsWork(Call& call) {

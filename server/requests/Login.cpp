@@ -1,4 +1,4 @@
-// Enters an account by its own id or by a platform's id, and links platform ids to accounts.
+// Enters an account, and links platform ids to accounts.
 #include "Families.h"
 #include "Shared.h"
 

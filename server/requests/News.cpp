@@ -50,7 +50,7 @@ Outcome tellNews(Call& call) {
     list.append(news);
   }
   forgetNews(call);
-  // Logins need not announce the last daily bonus again.
+  // Logins must not announce the last daily bonus again.
   call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = 'greeting'");
   if (greet(call)) {  // a new day has begun while the game was open
     giveDay(call);

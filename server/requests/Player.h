@@ -18,7 +18,7 @@ class About {
   Json::Value asking;
 };
 
-// Returns the player "user_id" or, if the account now plays on another game server, its player there.
+// Returns the player "user_id" or, if the account now plays on another game server, the player there.
 int64_t playsAs(Call& call);
 // Whether "user_id" and `other` belong to the same account.
 bool isSelf(Call& call, const Json::Value& other);
@@ -78,7 +78,6 @@ int64_t staff(Call& call, int kind);
 
 // Counts a deed for goals and rankings. For example, "HARVEST", 101, 6: six harvested pieces of material 101.
 void did(Call& call, const char* deed, int64_t target, int64_t count = 1);
-// The target under which `did` counts a deed for this week's ranking; 0 if the deed has no ranking.
 int64_t rankedTarget(Call& call, const std::string& deed);
 // How far the player is with a goal: the count of a deed so far, or what the player owns or has reached.
 int64_t progress(Call& call, const std::string& goal, int64_t target);

@@ -11,7 +11,6 @@ namespace {
 // The deeds that the rankings count. The request names a ranking by its index here, "idx_code".
 constexpr const char* kDeeds[] = {"XP", "EARN_GOLD", "TIPS", "HARVEST", "CARE", "CARE"};
 
-// Returns the `target` that marks this week's sums in the table `deeds`.
 int64_t thisWeek(Call& call) { return -weekNumber(call); }
 
 // The server plays the neighbours, so it makes up their points: they grow steadily with time.

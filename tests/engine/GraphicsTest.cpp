@@ -499,7 +499,6 @@ TEST_F(Graphics, TexturesNoLongerShownLeaveTheSharedPage) {
   EXPECT_EQ(Renderer::current()->readPixel({1, 1}).r, 255);
 }
 
-// Draws render targets of many sizes, because SDL keeps a frame buffer for each size.
 TEST_F(Graphics, RenderTargetsFreeTheirMemory) {
   const auto draw = [&](int width) {
     RenderTarget* target = RenderTarget::create(width, 500);

@@ -254,7 +254,7 @@ TEST(Numbers, RoundAndPrintAsTheScreensExpect) {
 }
 
 TEST(RequestKeys, AreNeverZeroAndNeverTheSameTwice) {
-  // A key is the last eight digits of the time in milliseconds: the third one here would be 0.
+  // A key is the last eight digits of the time in milliseconds.
   Clock::steer(1700000000000 - 2);
   uint32_t last = 0;
   for (int i = 0; i < 10; ++i) {

@@ -52,7 +52,7 @@ struct PopupCase {
   int no;
   std::function<Node*(ToolkitScreen*)> open;
 };
-std::vector<PopupCase> textPopups();     // popups that show only texts
-std::vector<PopupCase> picturePopups();  // popups that show pictures
-std::vector<PopupCase> windowPopups();   // popups that are not based on the class Popup
-std::vector<PopupCase> tablePopups();    // one popup for each row of the table popupT
+std::vector<PopupCase> textPopups();  // popups that show only texts
+std::vector<PopupCase> picturePopups();
+std::vector<PopupCase> windowPopups();  // popups that are not based on the class Popup
+std::vector<PopupCase> tablePopups();   // one popup for each row of the table popupT

@@ -393,7 +393,7 @@ class TwoWeeks : public FirstHour {
     if (now > lastRound + 2 * 60 * 60) helpsFriends();
     buys(120000);
     spends();
-    for (const Json::Value& stove : rows(R"(  -- one stove of each type that the player has, to buy it again
+    for (const Json::Value& stove : rows(R"(  -- one stove of each type that the player has
              SELECT object_no AS no FROM placed JOIN players USING (user_id) WHERE user_id = :id AND type IN (9, 10, 11) AND cost < gold / 2
              GROUP BY type ORDER BY count(*), cost DESC)"))
       if (buys(stove["no"].asInt64())) break;

@@ -78,7 +78,7 @@ TEST_F(GuestTest, SitAtHalfOfTheTablesAtFirst) {
 TEST_F(GuestTest, CanBeSeenWhenItHasComeIn) {
   const Ptr<GuestObject> guest = welcome();
   world.wait(0.1f);
-  world.frame(0.48f);  // a frame so slow that the guest has come in before its fade-in ends
+  world.frame(0.48f);  // a frame so slow that the guest arrives before its fade-in ends
   EXPECT_EQ(guest->getOpacity(), 255);
 }
 

@@ -1,4 +1,3 @@
-// The menu that testers see before the login page.
 #pragma once
 
 #include <string>

@@ -10,7 +10,7 @@ namespace {
 
 constexpr double kDegree = 3.14159265358979 / 180;
 
-// Replaces each "$name" by its value: "$costType" before "$cost", which would match inside it.
+// Replaces each "$name": "$costType" before "$cost", which would match inside it.
 // "$one(a|b|c)" becomes "a" in the first animation that a "for" line makes, "b" in the second, and so on.
 std::string fillIn(std::string text, const Cells& cells) {
   for (auto cell = cells.rbegin(); cell != cells.rend(); ++cell) {
