@@ -5,14 +5,6 @@
 #include "core/Contract.h"
 #include "data/DataManager.h"
 
-namespace {
-template <class Value>
-void store(User& user, Value& field, Value value, void (User::*notify)()) {
-  field = value;
-  (user.*notify)();
-}
-}  // namespace
-
 LoginUser& LoginUser::Instance() {
   static LoginUser user;
   return user;
@@ -41,26 +33,50 @@ bool User::set(const Values& values) {
   return true;
 }
 
-void User::setGold(int64_t gold) { store(*this, gold_, gold, &User::notifyGold); }
-void User::setCoupon(int64_t coupon) { store(*this, coupon_, coupon, &User::notifyCoupon); }
-void User::setLevel(int level) { store(*this, level_, level, &User::notifyLevel); }
-void User::setXp(int64_t xp) { store(*this, xp_, xp, &User::notifyLevel); }
+void User::setGold(int64_t gold) {
+  gold_ = gold;
+  notifyGold();
+}
+void User::setCoupon(int64_t coupon) {
+  coupon_ = coupon;
+  notifyCoupon();
+}
+void User::setLevel(int level) {
+  level_ = level;
+  notifyLevel();
+}
+void User::setXp(int64_t xp) {
+  xp_ = xp;
+  notifyLevel();
+}
 void User::setMaterialStorageVolume(int volume) {
-  store(*this, storageVolume_, volume, &User::notifyMaterial);
+  storageVolume_ = volume;
+  notifyMaterial();
 }
 void User::setBatchHarvestCount(int count) {
-  store(*this, batchHarvestCount_, count, &User::notifyBatchHarvest);
+  batchHarvestCount_ = count;
+  notifyBatchHarvest();
 }
-void User::setMessageCount(int count) { store(*this, messageCount_, count, &User::notifyMessage); }
-void User::setFollowerCount(int count) { store(*this, followerCount_, count, &User::notifyFollower); }
+void User::setMessageCount(int count) {
+  messageCount_ = count;
+  notifyMessage();
+}
+void User::setFollowerCount(int count) {
+  followerCount_ = count;
+  notifyFollower();
+}
 
 void User::setAreaExpandLevel(int area, int level) {
-  if (area == 0 || area == 1) store(*this, areaLevels_[area], level, &User::notifyAreaLevel);
+  if (area != 0 && area != 1) return;
+  areaLevels_[area] = level;
+  notifyAreaLevel();
 }
 int User::getAreaExpandLevel(int area) const { return area == 0 || area == 1 ? areaLevels_[area] : 0; }
 
 void User::setMaterialNum(int index, int count) {
-  if (index >= 0 && index <= 3) store(*this, materials_[index], count, &User::notifyMaterial);
+  if (index < 0 || index > 3) return;
+  materials_[index] = count;
+  notifyMaterial();
 }
 int User::getMaterialNum(int index) const { return index < 0 || index > 3 ? 0 : materials_[index]; }
 int User::getMaterialNumAll() const { return std::accumulate(materials_.begin(), materials_.end(), 0); }

@@ -233,10 +233,7 @@ void Renderer::gatherTextures() {
   }
   if (textures.empty()) return;
   if (!state_->shared) state_->shared = TexturePage::createShared();
-  state_->crowded = !state_->shared || !state_->shared->hasRoomFor(textures);
-  if (!state_->shared) return;
-  if (state_->crowded) state_->shared->removeUndrawn(state_->frame);
-  state_->shared->gather(textures);
+  state_->crowded = !state_->shared || !state_->shared->gather(textures, state_->frame);
 }
 
 // Draws the vertices from `drawn` to `placed`, with the current texture page. The next draw call will use

@@ -110,18 +110,15 @@ void TexturePage::leaveFrameBuffer() {
   SDL_SetRenderTarget(renderer, before == device_ ? nullptr : before);
 }
 
-bool TexturePage::hasRoomFor(const std::vector<Texture*>& newcomers) const {
-  return findPlaces(newcomers).size() == newcomers.size();
-}
-
-void TexturePage::removeUndrawn(unsigned frame) {
-  std::vector<Texture*> undrawn = textures;
-  std::erase_if(undrawn, [=](const Texture* texture) { return texture->drawnFrame_ == frame; });
-  sendAway(undrawn);
-}
-
-void TexturePage::gather(const std::vector<Texture*>& newcomers) {
+bool TexturePage::gather(const std::vector<Texture*>& newcomers, unsigned frame) {
   std::vector<Place> places = findPlaces(newcomers);
+  const bool hadRoom = places.size() == newcomers.size();
+  if (!hadRoom) {
+    std::vector<Texture*> undrawn = textures;
+    std::erase_if(undrawn, [=](const Texture* texture) { return texture->drawnFrame_ == frame; });
+    sendAway(undrawn);
+    places = findPlaces(newcomers);
+  }
   if (places.size() < newcomers.size()) {
     // The free room may be in small pieces. Placing all textures anew can join these pieces.
     const std::vector<Texture*> before = textures;
@@ -133,6 +130,7 @@ void TexturePage::gather(const std::vector<Texture*>& newcomers) {
     if (anew.size() == all.size() && sendAway(before)) places = anew;
   }
   for (const Place& place : places) take(place);
+  return hadRoom;
 }
 
 // The result leaves out the newcomers for which this page has no room.

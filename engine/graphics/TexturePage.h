@@ -17,9 +17,9 @@ class TexturePage : public Ref {
   bool init(int width, int height, int access);
   SDL_Texture* getDevice() const;  // null once the page's window has closed
 
-  bool hasRoomFor(const std::vector<Texture*>& newcomers) const;
-  void removeUndrawn(unsigned frame);                   // removes the textures that this frame does not show
-  void gather(const std::vector<Texture*>& newcomers);  // moves as many newcomers to this page as fit
+  // Moves the newcomers to this page. If there is not room for all of them, the textures that were not drawn
+  // in `frame` leave the page first, and the result is false.
+  bool gather(const std::vector<Texture*>& newcomers, unsigned frame);
   bool isShared() const { return shared_; }
   bool isSharable() const;          // whether the page's texture may move to the shared page
   static constexpr int kWhite = 3;  // width of the shared page's white square, for shapes without a picture
