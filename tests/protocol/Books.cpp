@@ -95,9 +95,8 @@ Books writtenBooks(const std::string& serverDatabase) {
           growth(things.number(6), false) +
           food(things.integer(7), things.integer(8), things.integer(9), things.integer(10));
     }
-    SqlQuery helps(
-        database,
-        "SELECT object_key FROM helps WHERE owner_id=? AND start_time > 0 AND end_time > ?");
+    SqlQuery helps(database,
+                   "SELECT object_key FROM helps WHERE owner_id=? AND start_time > 0 AND end_time > ?");
     for (helps.bind(1, id).bind(2, Clock::epochSeconds()); helps.next();)
       books["help at " + helps.text(0)] = "at work";
   }

@@ -285,215 +285,226 @@ std::vector<Screen> TourTest::screens() {
     pass(2);
   };
   return {
-      {"sell_material.php", nullptr, [] { game()->startMaterialInvenMenu(); }, {"Sell", "slide"}, {"Sell"}},
-      {"sell_object_inven.php",
-       nullptr,
-       shelf,
-       {"Storage", "Flower Bed", "Sell", "slide"},
-       {"popup_btn_sell.png"}},
-      {"buy_item.php", nullptr, collections, {}, {"229,229", yes}},
-      {"trade_collection.php", nullptr, collections, {}, {"650,335"}},
-      {"start_cook.php", stove(FixedObject::kIdle), nullptr, {}, {"touch", "Cook"}},
-      {"instantly_cook.php",
-       stove(FixedObject::kRunning),
-       nullptr,
-       {},
-       {"touch", "couponbtn_complete.png", yes}},
-      {"harvest_food.php", stove(FixedObject::kDone), nullptr, {}, {"touch"}},
-      {"sell_food.php", [this] { setTable(); }, nullptr, {}, {"touch", "couponbtn_sell.png", yes}},
-      {"sales_settlement.php",
-       [this] {
-         setTable();
-         ask_ = [table = Ptr(static_cast<FixedObjectKeepTable*>(about_.get()))] {
-           table->addFood(table->getFoodNo(), -1);
-           table->addFoodSell(1, 1);
-           actions::settleSales(table.get());
-         };
-       },
-       nullptr,
-       {},
-       {"ask"}},
-      {"instantly_growth.php",
-       plot(FixedObject::kRunning),
-       nullptr,
-       {},
-       {"touch", "couponbtn_complete.png", yes}},
-      {"harvest_material.php", plot(FixedObject::kDone), nullptr, {}, {"touch"}},
-      {"accept_care.php",
-       [=, this] {
-         setPlot(FixedObject::kRunning);
-         offer(0);
-       },
-       nullptr,
-       {},
-       {"touch", ok}},
-      {"reject_crew.php",
-       [=, this] {
-         setStove(FixedObject::kRunning);
-         offer(1);
-       },
-       nullptr,
-       {},
-       {"touch", "popup_btn_reject.png", yes}},
-      {"accept_crew.php",
-       [=, this] {
-         setStove(FixedObject::kRunning);
-         offer(1);
-       },
-       nullptr,
-       {},
-       {"touch", "popup_btn_accept.png"}},
-      {"cancel_crew.php",
-       [this] {
-         // Offers the player's crew to Theo, another player, since a neighbour would soon accept it.
-         write("DELETE FROM helps WHERE start_time = 0");
-         write("INSERT OR IGNORE INTO accounts (account_id) VALUES ('theo')");
-         write(
-             "INSERT OR IGNORE INTO players (account_id, server_num, created, signed_up, nickname) "
-             "VALUES ('theo', 1, 0, 1, 'Theo')");
-         write(
-             "INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, end_time) "
-             "SELECT 1, user_id, " +
-             id() + ", 1, 90030, 0, 1 FROM players WHERE nickname = 'Theo'");
-       },
-       [] { game()->windows().open(Windows::kInfo, InfoMenu::create()); },
-       {"infomenu_toggle_1.png"},
-       {"infomenu_btn_crewcancel.png", yes}},
-      {"free_event1.php",
-       [this] {
-         write("UPDATE players SET rating_time = 0");
-         ask_ = requests::evaluateGame;
-       },
-       nullptr,
-       {},
-       {"ask"}},
-      {"harvest_material.php",
-       [this] {
-         setPlot(FixedObject::kDone);
-         const LevelData* level = DataManager::Instance().getLevelData(LoginUser::Instance().getLevel());
-         write("UPDATE players SET xp = " + std::to_string(level->getRequiredXp() - 1));
-         tellTotals();
-       },
-       nullptr,
-       {},
-       {"touch"}},
-      {"batch_harvest.php", harvests(3), nullptr, {}, {"touch", "popup_btn_harvest.png"}},
-      {"batch_charge.php", harvests(0), nullptr, {}, {"touch", "popup_btn_couponcharge.png"}},
-      {"batch_charge_help.php", harvests(0), nullptr, {}, {"touch", "popup_btn_helpcharge.png"}},
-      {"object_install.php", nullptr, shop, {"Flower Bed", "Buy"}, {"obj_editbtn_ok.png"}},
-      {"get_inven.php", nullptr, shelf, {"Storage", "Flower Bed", "Place"}, {"obj_editbtn_ok.png"}},
-      {"put_inven.php", place(80010), move, {}, {"obj_editbtn_inven.png", "?" + ok}},
-      {"sell_object.php", place(80010), move, {}, {"obj_editbtn_sell.png", "?" + ok, yes}},
-      {"buy_expand.php",
-       nullptr,
-       [] { game()->startMarketMenuWithAreaExpand(102); },
-       {"Wider Fields"},
-       {"Buy"}},
-      {"buy_item.php", site(0), nullptr, {}, {"touch", "C^1", yes}},
-      {"complete_install.php", site(9), nullptr, {}, {"touch", "Finish"}},
-      {"instantly_mission.php",
-       [this] { write("INSERT OR REPLACE INTO missions VALUES (" + id() + ", 1037, 1, 0)"); },
-       [] { requests::getMissionInfo(1037); },
-       {},
-       {"Finish now", yes},
-       true},
-      {"get_dailymission_subreward.php",
-       [this] { write("UPDATE tasks SET done_before = -1000000 WHERE user_id = " + id()); },
-       [] { game()->windows().open(Windows::kDailyMission, DailyMissionDescWindow::create()); },
-       {},
-       {"640,297"}},
-      {"play_bingo.php", nullptr, mini(Windows::kBingo), {"?bingo_popbtn_ok.png"}, {"Use charms"}},
-      {"play_bingo.php",
-       nullptr,
-       mini(Windows::kBingo),
-       {"?bingo_popbtn_ok.png", "bingo_btn_help1.png", "bingo_colorberhelp_ball1.png", "OK"},
-       {"Use coupons", "?bingo_popbtn_yes.png"}},
-      {"play_gacha.php", nullptr, mini(Windows::kEggMachine), {"?gacha_popbtn_ok.png"}, {"Use charms"}},
-      {"play_gacha.php",
-       nullptr,
-       mini(Windows::kEggMachine),
-       {"?gacha_popbtn_ok.png"},
-       {"Ten eggs", "Open all"}},
-      {"roulette_play.php",
-       [this] { write("DELETE FROM roulette"); },
-       mini(Windows::kRoulette),
-       {"?roule_ok.png"},
-       {"?roule_button.png"}},
-      {"treasure_arrival_reward.php", voyage, mini(Windows::kTreasure), {"?tr_ok.png"}, {"?box.sam"}},
-      {"treasure_trade_reward.php",
-       voyage,
-       mini(Windows::kTreasure),
-       {"?tr_ok.png", "?box.sam", "wait", "?tr_ok.png", "?tr_event_collection_bg.png", "?^9"},
-       {"?Trade", "?tr_yes.png"}},
-      {"coupon_event.php",
-       [this] { write("DELETE FROM redeemed"); },
-       [] { game()->openAbove(PromotionMenu::create(), 1, 1); },
-       {"type MARROWGATE2026GO", "Done"},
-       {"promotion_btn_trade.png"}},
-      {"action_save.php",
-       [this] {
-         write("UPDATE things SET present_time = 0 WHERE object_no = 80040");
-         auto* pond = find<FixedObjectNormal>([](auto& object) { return object.getNo() == 80040; });
-         for (int i = 0; i < 1000 && pond->getState() != FixedObject::kRunning; ++i)
-           pond->resetTouchReward(1e6f);
-         about_ = pond;
-       },
-       nullptr,
-       {},
-       {"touch"}},
-      {"object_all_install.php",
-       nullptr,
-       [] { game()->startMarketMenuWithFixedObjectNo(200010); },
-       {"Garden Path", "Buy"},
-       {"obj_editbtn_all.png", "?" + yes}},
-      {"object_install_change.php",  // replaces a piece of the garden path
-       nullptr,
-       [] { game()->startMarketMenuWithFixedObjectNo(200020); },
-       {"Stone Path", "Buy"},
-       {"obj_editbtn_ok.png"}},
-      {"get_complete_mission.php",
-       [this] {
-         write("INSERT OR REPLACE INTO missions VALUES (" + id() + ", 1037, 2, 0)");
-         ask_ = requests::getCompleteMission;
-       },
-       nullptr,
-       {},
-       {"ask"}},
-      {"get_notify.php",  // pays the player for a crew that has finished
-       [this] {
-         const std::string now = std::to_string(Clock::epochSeconds());
-         write(
-             "INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, start_time, "
-             "end_time) "
-             "SELECT 1, buddy_id, user_id, 1, 90030, " +
-             now + " - 900, " + now + " - 800, " + now + " - 10 FROM friends WHERE user_id = " + id() +
-             " LIMIT 1");
-         ask_ = requests::getNotify;
-       },
-       nullptr,
-       {},
-       {"ask"}},
-      {"get_complete_award.php",
-       [=, this] {
-         deeds();
-         ask_ = requests::getCompleteAward;
-       },
-       nullptr,
-       {},
-       {"ask"},
-       true},
-      {"get_complete_eventmission.php",
-       [=, this] {
-         write("DELETE FROM tasks WHERE kind = 1");
-         requests::startEventMission();
-         pass(2);
-         close();
-         write("UPDATE tasks SET done_before = 0 WHERE kind = 1");
-         ask_ = requests::getCompleteEventMission;
-       },
-       nullptr,
-       {},
-       {"ask"}},
+      {.endpoint = "sell_material.php",
+       .open = [] { game()->startMaterialInvenMenu(); },
+       .way = {"Sell", "slide"},
+       .change = {"Sell"}},
+      {.endpoint = "sell_object_inven.php",
+       .open = shelf,
+       .way = {"Storage", "Flower Bed", "Sell", "slide"},
+       .change = {"popup_btn_sell.png"}},
+      {.endpoint = "buy_item.php", .open = collections, .change = {"229,229", yes}},
+      {.endpoint = "trade_collection.php", .open = collections, .change = {"650,335"}},
+      {.endpoint = "start_cook.php", .prepare = stove(FixedObject::kIdle), .change = {"touch", "Cook"}},
+      {.endpoint = "instantly_cook.php",
+       .prepare = stove(FixedObject::kRunning),
+       .change = {"touch", "couponbtn_complete.png", yes}},
+      {.endpoint = "harvest_food.php", .prepare = stove(FixedObject::kDone), .change = {"touch"}},
+      {.endpoint = "sell_food.php",
+       .prepare = [this] { setTable(); },
+       .change = {"touch", "couponbtn_sell.png", yes}},
+      {.endpoint = "sales_settlement.php",
+       .prepare =
+           [this] {
+             setTable();
+             ask_ = [table = Ptr(static_cast<FixedObjectKeepTable*>(about_.get()))] {
+               table->addFood(table->getFoodNo(), -1);
+               table->addFoodSell(1, 1);
+               actions::settleSales(table.get());
+             };
+           },
+       .change = {"ask"}},
+      {.endpoint = "instantly_growth.php",
+       .prepare = plot(FixedObject::kRunning),
+       .change = {"touch", "couponbtn_complete.png", yes}},
+      {.endpoint = "harvest_material.php", .prepare = plot(FixedObject::kDone), .change = {"touch"}},
+      {.endpoint = "accept_care.php",
+       .prepare =
+           [=, this] {
+             setPlot(FixedObject::kRunning);
+             offer(0);
+           },
+       .change = {"touch", ok}},
+      {.endpoint = "reject_crew.php",
+       .prepare =
+           [=, this] {
+             setStove(FixedObject::kRunning);
+             offer(1);
+           },
+       .change = {"touch", "popup_btn_reject.png", yes}},
+      {.endpoint = "accept_crew.php",
+       .prepare =
+           [=, this] {
+             setStove(FixedObject::kRunning);
+             offer(1);
+           },
+       .change = {"touch", "popup_btn_accept.png"}},
+      {.endpoint = "cancel_crew.php",
+       .prepare =
+           [this] {
+             // Offers the player's crew to Theo, another player, since a neighbour would soon accept it.
+             write("DELETE FROM helps WHERE start_time = 0");
+             write("INSERT OR IGNORE INTO accounts (account_id) VALUES ('theo')");
+             write(
+                 "INSERT OR IGNORE INTO players (account_id, server_num, created, signed_up, nickname) "
+                 "VALUES ('theo', 1, 0, 1, 'Theo')");
+             write(
+                 "INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, end_time) "
+                 "SELECT 1, user_id, " +
+                 id() + ", 1, 90030, 0, 1 FROM players WHERE nickname = 'Theo'");
+           },
+       .open = [] { game()->windows().open(Windows::kInfo, InfoMenu::create()); },
+       .way = {"infomenu_toggle_1.png"},
+       .change = {"infomenu_btn_crewcancel.png", yes}},
+      {.endpoint = "free_event1.php",
+       .prepare =
+           [this] {
+             write("UPDATE players SET rating_time = 0");
+             ask_ = requests::evaluateGame;
+           },
+       .change = {"ask"}},
+      {.endpoint = "harvest_material.php",
+       .prepare =
+           [this] {
+             setPlot(FixedObject::kDone);
+             const LevelData* level = DataManager::Instance().getLevelData(LoginUser::Instance().getLevel());
+             write("UPDATE players SET xp = " + std::to_string(level->getRequiredXp() - 1));
+             tellTotals();
+           },
+       .change = {"touch"}},
+      {.endpoint = "batch_harvest.php", .prepare = harvests(3), .change = {"touch", "popup_btn_harvest.png"}},
+      {.endpoint = "batch_charge.php",
+       .prepare = harvests(0),
+       .change = {"touch", "popup_btn_couponcharge.png"}},
+      {.endpoint = "batch_charge_help.php",
+       .prepare = harvests(0),
+       .change = {"touch", "popup_btn_helpcharge.png"}},
+      {.endpoint = "object_install.php",
+       .open = shop,
+       .way = {"Flower Bed", "Buy"},
+       .change = {"obj_editbtn_ok.png"}},
+      {.endpoint = "get_inven.php",
+       .open = shelf,
+       .way = {"Storage", "Flower Bed", "Place"},
+       .change = {"obj_editbtn_ok.png"}},
+      {.endpoint = "put_inven.php",
+       .prepare = place(80010),
+       .open = move,
+       .change = {"obj_editbtn_inven.png", "?" + ok}},
+      {.endpoint = "sell_object.php",
+       .prepare = place(80010),
+       .open = move,
+       .change = {"obj_editbtn_sell.png", "?" + ok, yes}},
+      {.endpoint = "buy_expand.php",
+       .open = [] { game()->startMarketMenuWithAreaExpand(102); },
+       .way = {"Wider Fields"},
+       .change = {"Buy"}},
+      {.endpoint = "buy_item.php", .prepare = site(0), .change = {"touch", "C^1", yes}},
+      {.endpoint = "complete_install.php", .prepare = site(9), .change = {"touch", "Finish"}},
+      {.endpoint = "instantly_mission.php",
+       .prepare = [this] { write("INSERT OR REPLACE INTO missions VALUES (" + id() + ", 1037, 1, 0)"); },
+       .open = [] { requests::getMissionInfo(1037); },
+       .change = {"Finish now", yes},
+       .moreFollows = true},
+      {.endpoint = "get_dailymission_subreward.php",
+       .prepare = [this] { write("UPDATE tasks SET done_before = -1000000 WHERE user_id = " + id()); },
+       .open = [] { game()->windows().open(Windows::kDailyMission, DailyMissionDescWindow::create()); },
+       .change = {"640,297"}},
+      {.endpoint = "play_bingo.php",
+       .open = mini(Windows::kBingo),
+       .way = {"?bingo_popbtn_ok.png"},
+       .change = {"Use charms"}},
+      {.endpoint = "play_bingo.php",
+       .open = mini(Windows::kBingo),
+       .way = {"?bingo_popbtn_ok.png", "bingo_btn_help1.png", "bingo_colorberhelp_ball1.png", "OK"},
+       .change = {"Use coupons", "?bingo_popbtn_yes.png"}},
+      {.endpoint = "play_gacha.php",
+       .open = mini(Windows::kEggMachine),
+       .way = {"?gacha_popbtn_ok.png"},
+       .change = {"Use charms"}},
+      {.endpoint = "play_gacha.php",
+       .open = mini(Windows::kEggMachine),
+       .way = {"?gacha_popbtn_ok.png"},
+       .change = {"Ten eggs", "Open all"}},
+      {.endpoint = "roulette_play.php",
+       .prepare = [this] { write("DELETE FROM roulette"); },
+       .open = mini(Windows::kRoulette),
+       .way = {"?roule_ok.png"},
+       .change = {"?roule_button.png"}},
+      {.endpoint = "treasure_arrival_reward.php",
+       .prepare = voyage,
+       .open = mini(Windows::kTreasure),
+       .way = {"?tr_ok.png"},
+       .change = {"?box.sam"}},
+      {.endpoint = "treasure_trade_reward.php",
+       .prepare = voyage,
+       .open = mini(Windows::kTreasure),
+       .way = {"?tr_ok.png", "?box.sam", "wait", "?tr_ok.png", "?tr_event_collection_bg.png", "?^9"},
+       .change = {"?Trade", "?tr_yes.png"}},
+      {.endpoint = "coupon_event.php",
+       .prepare = [this] { write("DELETE FROM redeemed"); },
+       .open = [] { game()->openAbove(PromotionMenu::create(), 1, 1); },
+       .way = {"type MARROWGATE2026GO", "Done"},
+       .change = {"promotion_btn_trade.png"}},
+      {.endpoint = "action_save.php",
+       .prepare =
+           [this] {
+             write("UPDATE things SET present_time = 0 WHERE object_no = 80040");
+             auto* pond = find<FixedObjectNormal>([](auto& object) { return object.getNo() == 80040; });
+             for (int i = 0; i < 1000 && pond->getState() != FixedObject::kRunning; ++i)
+               pond->resetTouchReward(1e6f);
+             about_ = pond;
+           },
+       .change = {"touch"}},
+      {.endpoint = "object_all_install.php",
+       .open = [] { game()->startMarketMenuWithFixedObjectNo(200010); },
+       .way = {"Garden Path", "Buy"},
+       .change = {"obj_editbtn_all.png", "?" + yes}},
+      // Replaces a piece of the garden path.
+      {.endpoint = "object_install_change.php",
+       .open = [] { game()->startMarketMenuWithFixedObjectNo(200020); },
+       .way = {"Stone Path", "Buy"},
+       .change = {"obj_editbtn_ok.png"}},
+      {.endpoint = "get_complete_mission.php",
+       .prepare =
+           [this] {
+             write("INSERT OR REPLACE INTO missions VALUES (" + id() + ", 1037, 2, 0)");
+             ask_ = requests::getCompleteMission;
+           },
+       .change = {"ask"}},
+      // Pays the player for a crew that has finished.
+      {.endpoint = "get_notify.php",
+       .prepare =
+           [this] {
+             const std::string now = std::to_string(Clock::epochSeconds());
+             write(
+                 "INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, start_time, "
+                 "end_time) "
+                 "SELECT 1, buddy_id, user_id, 1, 90030, " +
+                 now + " - 900, " + now + " - 800, " + now + " - 10 FROM friends WHERE user_id = " + id() +
+                 " LIMIT 1");
+             ask_ = requests::getNotify;
+           },
+       .change = {"ask"}},
+      {.endpoint = "get_complete_award.php",
+       .prepare =
+           [=, this] {
+             deeds();
+             ask_ = requests::getCompleteAward;
+           },
+       .change = {"ask"},
+       .moreFollows = true},
+      {.endpoint = "get_complete_eventmission.php",
+       .prepare =
+           [=, this] {
+             write("DELETE FROM tasks WHERE kind = 1");
+             requests::startEventMission();
+             pass(2);
+             close();
+             write("UPDATE tasks SET done_before = 0 WHERE kind = 1");
+             ask_ = requests::getCompleteEventMission;
+           },
+       .change = {"ask"}},
   };
 }
 

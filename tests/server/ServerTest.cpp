@@ -477,6 +477,8 @@ bool isFree(int port) {
 
 // At least 30 callers can wait until the server accepts them.
 TEST_F(ServerTest, AWholeClassMayCallAtOnce) {
+  // The server's listening socket is one of this program's open files. Linux tells how many callers can wait
+  // at such a socket in the field `tcpi_sacked`.
   unsigned places = 0;
   for (int file = 0; file < 1000; ++file) {
     tcp_info info{};
