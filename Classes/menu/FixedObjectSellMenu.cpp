@@ -83,15 +83,14 @@ void FixedObjectSellMenu::menuCallback(MenuItem* item) {
 }
 
 void FixedObjectSellMenu::sell() {
-  GameRequest::send({.endpoint = "sell_object_inven.php",
-                     .fields = {{"object_no", no_}, {"count", count_}},
-                     .busy = Busy::PlatformWheel},
-                    [self = Ptr(this), count = count_](int result, const Json::Value& answer) {
-                      if (result != Result::Ok)
-                        return self->addChild(NetResultFailPopup::create(self, nullptr, result));
-                      ObjectInven::Instance().add(Value::integer(answer, "object_no"), -count);
-                      LoginUser::Instance().addCost(CostType::Gold, Value::number(answer, "sell_gold"));
-                      self->end(kSell);
-                      storeCounts(answer);
-                    });
+  const GameRequest request{.endpoint = "sell_object_inven.php",
+                            .fields = {{"object_no", no_}, {"count", count_}},
+                            .busy = Busy::PlatformWheel};
+  GameRequest::send(request, [self = Ptr(this), count = count_](int result, const Json::Value& answer) {
+    if (result != Result::Ok) return self->addChild(NetResultFailPopup::create(self, nullptr, result));
+    ObjectInven::Instance().add(Value::integer(answer, "object_no"), -count);
+    LoginUser::Instance().addCost(CostType::Gold, Value::number(answer, "sell_gold"));
+    self->end(kSell);
+    storeCounts(answer);
+  });
 }

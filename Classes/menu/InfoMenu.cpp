@@ -40,13 +40,13 @@ bool InfoMenu::init() {
 
 void InfoMenu::onEnter() {
   PanelWindow::onEnter();
-  GameRequest::send({.endpoint = "get_info.php", .busy = Busy::PlatformWheel, .isChange = false},
-                    [self = WeakPtr(this)](int result, const Json::Value& answer) {
-                      if (!self) return;
-                      if (result != Result::Ok) return warn("get_info", result);
-                      self->show(answer);
-                      Game::getInstance()->updatePhoto();
-                    });
+  const GameRequest request{.endpoint = "get_info.php", .busy = Busy::PlatformWheel, .isChange = false};
+  GameRequest::send(request, [self = WeakPtr(this)](int result, const Json::Value& answer) {
+    if (!self) return;
+    if (result != Result::Ok) return warn("get_info", result);
+    self->show(answer);
+    Game::getInstance()->updatePhoto();
+  });
 }
 
 void InfoMenu::onExit() {
@@ -114,15 +114,14 @@ void InfoMenu::addTabs() {
   for (int i = 0; i < kTabs; ++i) {
     const std::string pressed = fillText("infomenu_toggle_%d_p.png", {i});
     const std::string normal = i == tab_ ? pressed : fillText("infomenu_toggle_%d.png", {i});
-    MenuItem* item =
-        MyView::createMenuItem({.normal = normal.c_str(),
-                                .selected = pressed.c_str(),
-                                .text = DataManager::uiText(kTabTexts[i]),
-                                .box = {80, 23}},
-                               [=, this](Node*) {
-                                 SoundManager::Instance().playSound(SoundManager::kButton, false);
-                                 showTab(static_cast<Tab>(i));
-                               });
+    const ButtonLook look{.normal = normal.c_str(),
+                          .selected = pressed.c_str(),
+                          .text = DataManager::uiText(kTabTexts[i]),
+                          .box = {80, 23}};
+    MenuItem* item = MyView::createMenuItem(look, [=, this](Node*) {
+      SoundManager::Instance().playSound(SoundManager::kButton, false);
+      showTab(static_cast<Tab>(i));
+    });
     item->setAnchorPoint(1, 0);
     item->setPosition(content_->getContentSize().width - 16 - 95.0f * static_cast<float>(i),
                       kPanelHeight - 7);
@@ -231,18 +230,15 @@ void InfoMenu::addCrew(Node* row, const Json::Value& record) {
   line(DataManager::text(kOverText), kRed);
   if (type != kOffered) return;
   const int key = Value::integer(record, "object_key");
-  addButton(row,
-            MyView::createMenuItem({.normal = "infomenu_btn_crewcancel.png",
-                                    .selected = "infomenu_btn_crewcancel_p.png",
-                                    .text = DataManager::uiText(kCancelText),
-                                    .style = LabelTypeManager::Instance()->labelType4},
-                                   [=, this](Node*) {
-                                     Popup::ask(this, CrewCancelPopup::create(this, nullptr),
-                                                [=, this](int button) {
-                                                  if (button == Popup::kYes) cancelCrew(key, no);
-                                                });
-                                   }),
-            {0, 0.5f}, {459, y - 17});
+  const auto answered = [=, this](int button) {
+    if (button == Popup::kYes) cancelCrew(key, no);
+  };
+  const auto ask = [=, this](Node*) { Popup::ask(this, CrewCancelPopup::create(this, nullptr), answered); };
+  const ButtonLook look{.normal = "infomenu_btn_crewcancel.png",
+                        .selected = "infomenu_btn_crewcancel_p.png",
+                        .text = DataManager::uiText(kCancelText),
+                        .style = LabelTypeManager::Instance()->labelType4};
+  addButton(row, MyView::createMenuItem(look, ask), {0, 0.5f}, {459, y - 17});
 }
 
 void InfoMenu::addGift(Node* row, const Json::Value& record) {
@@ -265,22 +261,22 @@ void InfoMenu::addGift(Node* row, const Json::Value& record) {
 // --- Calling back a cook whom the player has offered to a friend
 
 void InfoMenu::cancelCrew(int key, int objectNo) {
-  GameRequest::send({.endpoint = "cancel_crew.php",
-                     .fields = {{"object_key", key}, {"object_no", objectNo}},
-                     .busy = Busy::PlatformWheel},
-                    [=, self = WeakPtr(this)](int result, const Json::Value&) {
-                      if (!self) return;
-                      if (result != Result::Ok) return warn("cancel_crew", result);
-                      Json::Value& list = self->info_["crew_list"];
-                      const auto isCancelled = [=](const Json::Value& record) {
-                        return Value::integer(record, "object_key") == key;
-                      };
-                      const auto crew = std::find_if(list.begin(), list.end(), isCancelled);
-                      if (crew != list.end()) list.removeIndex(crew.index(), nullptr);
-                      User& player = LoginUser::Instance();
-                      player.setCrew(std::max(0, player.getCrewCount() - 1), player.getMaxCrewCount());
-                      Json::Value& atWork = self->info_["cur_alba_count"];
-                      atWork = std::max(0, Value::integer(self->info_, "cur_alba_count") - 1);
-                      if (self->tab_ == kCrew) self->showTab(kCrew);
-                    });
+  const GameRequest request{.endpoint = "cancel_crew.php",
+                            .fields = {{"object_key", key}, {"object_no", objectNo}},
+                            .busy = Busy::PlatformWheel};
+  GameRequest::send(request, [=, self = WeakPtr(this)](int result, const Json::Value&) {
+    if (!self) return;
+    if (result != Result::Ok) return warn("cancel_crew", result);
+    Json::Value& list = self->info_["crew_list"];
+    const auto isCancelled = [=](const Json::Value& record) {
+      return Value::integer(record, "object_key") == key;
+    };
+    const auto crew = std::find_if(list.begin(), list.end(), isCancelled);
+    if (crew != list.end()) list.removeIndex(crew.index(), nullptr);
+    User& player = LoginUser::Instance();
+    player.setCrew(std::max(0, player.getCrewCount() - 1), player.getMaxCrewCount());
+    Json::Value& atWork = self->info_["cur_alba_count"];
+    atWork = std::max(0, Value::integer(self->info_, "cur_alba_count") - 1);
+    if (self->tab_ == kCrew) self->showTab(kCrew);
+  });
 }

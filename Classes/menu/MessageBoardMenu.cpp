@@ -94,8 +94,8 @@ void MessageBoardMenu::menuCallback(MenuItem* item) {
   switch (item->getTag()) {
     case kWrite: {
       const std::string& written = label_->getString();
-      const bool isNew = written != board_->getStrMsg();
-      return AskText(this, kLongestPost, {this, &MessageBoardMenu::show}, nullptr, isNew ? written : "");
+      const bool isUnsent = written != board_->getStrMsg();
+      return AskText(this, kLongestPost, {this, &MessageBoardMenu::show}, nullptr, isUnsent ? written : "");
     }
     case kTranslate:
       return Trans(item);
@@ -114,17 +114,17 @@ void MessageBoardMenu::sendDataWriteMsgObject() {
   const std::string text = label_->getString();
   auto fields = objectFields(*board_);
   fields["message"] = text;
-  GameRequest::send({.endpoint = "write_msg_object.php",
-                     .fields = fields,
-                     .busy = Busy::PlatformWheel,
-                     .hasKey = false,
-                     .isChange = false,
-                     .commonFrom = 100},
-                    [text, board = board_, window = WeakPtr(this)](int result, const Json::Value& answer) {
-                      if (result != Result::Ok)
-                        return messageBox(fillText("write_msg_object : %d", {result}), "Warning");
-                      board->setStrMsg(text);
-                      storeCounts(answer, false);
-                      if (window) window->removeFromParent();
-                    });
+  const GameRequest request{.endpoint = "write_msg_object.php",
+                            .fields = fields,
+                            .busy = Busy::PlatformWheel,
+                            .hasKey = false,
+                            .isChange = false,
+                            .commonFrom = 100};
+  const Ptr<FixedObjectMsg> board = board_;
+  GameRequest::send(request, [=, window = WeakPtr(this)](int result, const Json::Value& answer) {
+    if (result != Result::Ok) return messageBox(fillText("write_msg_object : %d", {result}), "Warning");
+    board->setStrMsg(text);
+    storeCounts(answer, false);
+    if (window) window->removeFromParent();
+  });
 }

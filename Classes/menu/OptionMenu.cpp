@@ -244,16 +244,17 @@ void OptionMenu::menuCallback(MenuItem*) {
     push["push_no"] = kind + 1;
     push["push_state"] = config().isPush(kind) ? 1 : 0;
   }
-  GameRequest::send({.endpoint = "set_options.php",
-                     .fields = {{"options_list", list}, {"night_mode", config().isNightMode() ? 1 : 0}},
-                     .busy = Busy::PlatformWheel},
-                    [self = Ptr(this)](int result, const Json::Value&) {
-                      if (result == Result::Ok)
-                        GameCenterAdaptor::UpdateLocalPushOption();
-                      else
-                        logLine("Option save fail!");
-                      self->end(kClose);
-                    });
+  const GameRequest request{
+      .endpoint = "set_options.php",
+      .fields = {{"options_list", list}, {"night_mode", config().isNightMode() ? 1 : 0}},
+      .busy = Busy::PlatformWheel};
+  GameRequest::send(request, [self = Ptr(this)](int result, const Json::Value&) {
+    if (result == Result::Ok)
+      GameCenterAdaptor::UpdateLocalPushOption();
+    else
+      logLine("Option save fail!");
+    self->end(kClose);
+  });
 }
 
 bool OptionMenu::onKeyReleased(Key key) {

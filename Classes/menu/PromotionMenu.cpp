@@ -124,15 +124,15 @@ void PromotionMenu::redeem() {
   settings.setText(kUnanswered, code + " " + key);
   settings.flush();
   const Callback<void(int, const Json::Value&)> answered(this, &PromotionMenu::redeemed);
-  GameRequest::send({.endpoint = event_->endpoint,
-                     .fields = {{"coupon_no", code}, {"key", key}},
-                     .busy = Busy::PlatformWheel,
-                     .commonFrom = 100},
-                    [=](int result, const Json::Value& answer) {
-                      SettingsStore::instance().setText(kUnanswered, "");
-                      answered(result, answer);
-                      if (isAgain) requests::catchUp();
-                    });
+  const GameRequest request{.endpoint = event_->endpoint,
+                            .fields = {{"coupon_no", code}, {"key", key}},
+                            .busy = Busy::PlatformWheel,
+                            .commonFrom = 100};
+  GameRequest::send(request, [=](int result, const Json::Value& answer) {
+    SettingsStore::instance().setText(kUnanswered, "");
+    answered(result, answer);
+    if (isAgain) requests::catchUp();
+  });
 }
 
 void PromotionMenu::redeemed(int result, const Json::Value& answer) {

@@ -83,12 +83,12 @@ void MiniGame::fetch(const char* endpoint, const Answered& answered,
 
 void MiniGame::send(const char* endpoint, const Answered& answered,
                     const std::map<std::string, Json::Value>& fields) {
-  GameRequest::send(
-      {.endpoint = endpoint, .fields = fields, .busy = Busy::PlatformWheel, .needsAnswer = true},
-      [=, self = WeakPtr(this)](int result, const Json::Value& answer) {
-        if (self) self->areTotalsCurrent_ = areTotalsCurrent();
-        answered(result, answer);
-      });
+  const GameRequest request{
+      .endpoint = endpoint, .fields = fields, .busy = Busy::PlatformWheel, .needsAnswer = true};
+  GameRequest::send(request, [=, self = WeakPtr(this)](int result, const Json::Value& answer) {
+    if (self) self->areTotalsCurrent_ = areTotalsCurrent();
+    answered(result, answer);
+  });
 }
 
 void MiniGame::correctTotals() const {

@@ -105,19 +105,18 @@ void AwardMenu::addPlatformButton() {
 
 void AwardMenu::onEnter() {
   PanelWindow::onEnter();
-  GameRequest::send(
-      {.endpoint = "get_award_list.php", .busy = Busy::PlatformWheel, .hasKey = false, .isChange = false},
-      [self = WeakPtr(this)](int result, const Json::Value& answer) {
-        if (!self) return;
-        if (result != Result::Ok)
-          return self->addChild(NetResultFailPopup::create(self.get(), nullptr, result));
-        for (const Json::Value& entry : Value::member(answer, "award_list")) {
-          if (Award* award = AwardManager::Instance().get(Value::integer(entry, "award_no")))
-            award->set(Value::integer(entry, "level"), Value::integer(entry, "state"),
-                       Value::integer(entry, "count"));
-        }
-        self->list_->refreshVisibleCells();
-      });
+  const GameRequest request{
+      .endpoint = "get_award_list.php", .busy = Busy::PlatformWheel, .hasKey = false, .isChange = false};
+  GameRequest::send(request, [self = WeakPtr(this)](int result, const Json::Value& answer) {
+    if (!self) return;
+    if (result != Result::Ok) return self->addChild(NetResultFailPopup::create(self.get(), nullptr, result));
+    for (const Json::Value& entry : Value::member(answer, "award_list")) {
+      if (Award* award = AwardManager::Instance().get(Value::integer(entry, "award_no")))
+        award->set(Value::integer(entry, "level"), Value::integer(entry, "state"),
+                   Value::integer(entry, "count"));
+    }
+    self->list_->refreshVisibleCells();
+  });
 }
 
 Size AwardMenu::cellSize(TableView*, int) { return kCell; }

@@ -175,11 +175,11 @@ void DailyMissionDescWindow::addTask(const DailySubMission& task, float top) {
 // --- Rewards
 
 void DailyMissionDescWindow::collect(int taskNo) {
-  GameRequest::send(
-      {.endpoint = "get_dailymission_subreward.php", .fields = {{"no", taskNo}}, .busy = Busy::PlatformWheel},
-      [self = WeakPtr(this)](int result, const Json::Value& answer) {
-        if (self) self->collected(result, answer);
-      });
+  const GameRequest request{
+      .endpoint = "get_dailymission_subreward.php", .fields = {{"no", taskNo}}, .busy = Busy::PlatformWheel};
+  GameRequest::send(request, [self = WeakPtr(this)](int result, const Json::Value& answer) {
+    if (self) self->collected(result, answer);
+  });
 }
 
 void DailyMissionDescWindow::collected(int result, const Json::Value& answer) {

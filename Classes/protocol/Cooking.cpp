@@ -38,74 +38,70 @@ void sendDeliveryOff() {
 }  // namespace
 
 void actions::startCook(FixedObjectCook* stove) {
-  send(stove, {.endpoint = "start_cook.php",
-               .now = [=] { addMaterials(*stove, -1); },
-               .undo = [=] { addMaterials(*stove, 1); },
-               .done =
-                   [=](const Json::Value& answer) {
-                     const int64_t end = Value::number(answer, "end_time");
-                     stove->startCook(Value::number(answer, "start_time"), end);
-                     LocalPushManager::Instance().setCookComplete(stove->getObjectKey(), end,
-                                                                  stove->getData().getName());
-                     storeCounts(answer);
-                   }});
+  ObjectAction action{.endpoint = "start_cook.php"};
+  action.now = [=] { addMaterials(*stove, -1); };
+  action.undo = [=] { addMaterials(*stove, 1); };
+  action.done = [=](const Json::Value& answer) {
+    const int64_t end = Value::number(answer, "end_time");
+    stove->startCook(Value::number(answer, "start_time"), end);
+    LocalPushManager::Instance().setCookComplete(stove->getObjectKey(), end, stove->getData().getName());
+    storeCounts(answer);
+  };
+  send(stove, action);
 }
 
 void actions::cookInstantly(FixedObjectCook* stove) {
   if (stove->getState() != FixedObject::kRunning) return;
   const int price = stove->getInstantlyCompleteCoupon();
-  send(stove, {.endpoint = "instantly_cook.php",
-               .fields = {{"coupon", price}},
-               .now = [=] { addCoupons(-price); },
-               .undo = [=] { addCoupons(price); },
-               .done =
-                   [=](const Json::Value& answer) {
-                     stove->startParticle(ParticleFactory::kCouponsSpent);
-                     SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
-                     stove->finishCookForced();
-                     correctCoupons(price, answer);
-                     LocalPushManager::Instance().unset(stove->getObjectKey());
-                     storeCounts(answer);
-                     AdBrixController::immediateCommitRetention(Area::kStore);
-                   }});
+  ObjectAction action{.endpoint = "instantly_cook.php", .fields = {{"coupon", price}}};
+  action.now = [=] { addCoupons(-price); };
+  action.undo = [=] { addCoupons(price); };
+  action.done = [=](const Json::Value& answer) {
+    stove->startParticle(ParticleFactory::kCouponsSpent);
+    SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
+    stove->finishCookForced();
+    correctCoupons(price, answer);
+    LocalPushManager::Instance().unset(stove->getObjectKey());
+    storeCounts(answer);
+    AdBrixController::immediateCommitRetention(Area::kStore);
+  };
+  send(stove, action);
 }
 
 void actions::harvest(FixedObjectCook* stove) {
-  send(stove, {.endpoint = "harvest_food.php",
-               .done =
-                   [=](const Json::Value& answer) {
-                     const Json::Value& results = Value::member(answer, "results");
-                     stove->startParticle(ParticleFactory::kFoodHarvest);
-                     auto* table = dynamic_cast<FixedObjectKeepTable*>(
-                         Game::getInstance()->getStore()->findFixedObjectContainsObjectKeyWithNo(
-                             Value::integer(results, "stand_key"), Value::integer(results, "stand_id")));
-                     if (table) {
-                       table->addFood(Value::integer(results, "food_id"),
-                                      Value::integer(results, "food_count"));
-                     } else {
-                       assertLine("the keep table has gone");
-                     }
-                     SoundManager::Instance().playSound(SoundManager::kFoodHarvest, false);
-                     stove->resetCook();
-                     const int item = Value::integer(results, "reward_item", -1);
-                     const int xp = Value::integer(results, "reward_xp");
-                     const bool hasXp = dropXpInThree(*stove, xp, Value::member(answer, "pickup_xp"));
-                     if (item >= 0) dropItem(*stove, item, Value::member(answer, "pickup_item"));
-                     if (!hasXp && item < 0) storeCounts(results);
-                   },
-               .refusalPopups = {{5, kNoKeepTable}, {6, kOtherFood}}});
+  ObjectAction action{.endpoint = "harvest_food.php", .refusalPopups = {{5, kNoKeepTable}, {6, kOtherFood}}};
+  action.done = [=](const Json::Value& answer) {
+    const Json::Value& results = Value::member(answer, "results");
+    stove->startParticle(ParticleFactory::kFoodHarvest);
+    auto* table = dynamic_cast<FixedObjectKeepTable*>(
+        Game::getInstance()->getStore()->findFixedObjectContainsObjectKeyWithNo(
+            Value::integer(results, "stand_key"), Value::integer(results, "stand_id")));
+    if (table) {
+      table->addFood(Value::integer(results, "food_id"), Value::integer(results, "food_count"));
+    } else {
+      assertLine("the keep table has gone");
+    }
+    SoundManager::Instance().playSound(SoundManager::kFoodHarvest, false);
+    stove->resetCook();
+    const int item = Value::integer(results, "reward_item", -1);
+    const int xp = Value::integer(results, "reward_xp");
+    const bool hasXp = dropXpInThree(*stove, xp, Value::member(answer, "pickup_xp"));
+    if (item >= 0) dropItem(*stove, item, Value::member(answer, "pickup_item"));
+    if (!hasXp && item < 0) storeCounts(results);
+  };
+  send(stove, action);
 }
 
 void actions::harvestTouchReward(FixedObjectNormal* object) {
-  send(object, {.endpoint = "action_save.php",
-                .now = [=] { object->setState(FixedObject::kDone); },
-                .undo = [=] { object->setState(FixedObject::kRunning); },
-                .done =
-                    [=](const Json::Value& answer) {
-                      addGold(Value::number(answer, "action_reward"));
-                      dropCoins(*object);
-                      if (object->getNo() == ObjectNo::DeliveryStand) sendDeliveryOff();
-                      object->resetTouchReward();
-                      storeCounts(answer, false);
-                    }});
+  ObjectAction action{.endpoint = "action_save.php"};
+  action.now = [=] { object->setState(FixedObject::kDone); };
+  action.undo = [=] { object->setState(FixedObject::kRunning); };
+  action.done = [=](const Json::Value& answer) {
+    addGold(Value::number(answer, "action_reward"));
+    dropCoins(*object);
+    if (object->getNo() == ObjectNo::DeliveryStand) sendDeliveryOff();
+    object->resetTouchReward();
+    storeCounts(answer, false);
+  };
+  send(object, action);
 }

@@ -36,7 +36,8 @@ struct Sent {
   const int64_t since = Clock::epochSeconds();
 
   const bool wasAlone = !isChangeUnderWay();
-  const int changesBefore = changesSent, totalsBefore = isOld ? -1 : NewTotals::getCount();
+  const int changesBefore = changesSent;
+  const int totalsBefore = isOld ? -1 : NewTotals::getCount();  // with -1, it always counts as overtaken
 
   bool isOpenChange() const { return request.isChange && seconds < kAsLongAsOneWaits; }
   bool isOver() const {

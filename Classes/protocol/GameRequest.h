@@ -1,7 +1,7 @@
 // A request to the game server:
 //
-//   GameRequest::send({.endpoint = "buy_expand.php", .fields = {{"expand_id", no}}, .busy = Busy::Wheel},
-//                    [](int result, const Json::Value& answer) { ... });
+//   const GameRequest request{.endpoint = "buy_expand.php", .fields = {{"expand_id", no}}};
+//   GameRequest::send(request, [](int result, const Json::Value& answer) { ... });
 //
 // The function is not called for a lost answer, nor for the results described at `commonFrom`.
 #pragma once

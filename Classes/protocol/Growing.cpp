@@ -73,72 +73,71 @@ void celebrateRefill() {
 }  // namespace
 
 void actions::harvest(FixedObjectGrow* plot) {
-  send(plot, {.endpoint = "harvest_material.php",
-              .fields = {{"care_state", plot->getCareState()}},
-              .done =
-                  [=](const Json::Value& answer) {
-                    takeHarvest(plot, Value::member(answer, "results"));
-                    playHarvestSound();
-                    dropRewardXp(*plot, answer);
-                  },
-              .refusalPopups = {{5, kStorageFull}}});
+  ObjectAction action{.endpoint = "harvest_material.php",
+                      .fields = {{"care_state", plot->getCareState()}},
+                      .refusalPopups = {{5, kStorageFull}}};
+  action.done = [=](const Json::Value& answer) {
+    takeHarvest(plot, Value::member(answer, "results"));
+    playHarvestSound();
+    dropRewardXp(*plot, answer);
+  };
+  send(plot, action);
 }
 
 void actions::growInstantly(FixedObjectGrow* plot) {
   if (plot->getState() != FixedObject::kRunning) return;
   const int price = plot->getInstantlyCompleteCoupon();
-  send(plot, {.endpoint = "instantly_growth.php",
-              .fields = {{"coupon", price}},
-              .now = [=] { addCoupons(-price); },
-              .undo = [=] { addCoupons(price); },
-              .done =
-                  [=](const Json::Value& answer) {
-                    plot->startParticle(ParticleFactory::kCouponsSpent);
-                    playHarvestSound();
-                    plot->finishGrowForced();
-                    correctCoupons(price, answer);
-                    LocalPushManager::Instance().unset(plot->getObjectKey());
-                    storeCounts(answer);
-                    AdBrixController::immediateCommitRetention(Area::kFarm);
-                  },
-              .refused = saysNothing});
+  ObjectAction action{
+      .endpoint = "instantly_growth.php", .fields = {{"coupon", price}}, .refused = saysNothing};
+  action.now = [=] { addCoupons(-price); };
+  action.undo = [=] { addCoupons(price); };
+  action.done = [=](const Json::Value& answer) {
+    plot->startParticle(ParticleFactory::kCouponsSpent);
+    playHarvestSound();
+    plot->finishGrowForced();
+    correctCoupons(price, answer);
+    LocalPushManager::Instance().unset(plot->getObjectKey());
+    storeCounts(answer);
+    AdBrixController::immediateCommitRetention(Area::kFarm);
+  };
+  send(plot, action);
 }
 
 void requests::batchHarvest(const std::function<void()>& harvested) {
-  GameRequest::send({.endpoint = "batch_harvest.php", .busy = Busy::PlatformWheel},
-                    [harvested](int result, const Json::Value& answer) {
-                      constexpr int kNoRoom = 2;
-                      if (result == kNoRoom) return showToastPLT(popupText(kStorageFull));
-                      if (result != Result::Ok) return offerRefresh(result);
-                      harvested();
-                      setBatchHarvests(answer);
-                      harvestListed(answer);
-                      storeCounts(answer);
-                    });
+  const GameRequest request{.endpoint = "batch_harvest.php", .busy = Busy::PlatformWheel};
+  GameRequest::send(request, [harvested](int result, const Json::Value& answer) {
+    constexpr int kNoRoom = 2;
+    if (result == kNoRoom) return showToastPLT(popupText(kStorageFull));
+    if (result != Result::Ok) return offerRefresh(result);
+    harvested();
+    setBatchHarvests(answer);
+    harvestListed(answer);
+    storeCounts(answer);
+  });
 }
 
 void requests::batchCharge() {
-  GameRequest::send({.endpoint = "batch_charge.php", .busy = Busy::PlatformWheel},
-                    [](int result, const Json::Value& answer) {
-                      if (result != Result::Ok) return;
-                      AdBrixController::harvestRetention();
-                      addCoupons(-Value::number(answer, "coupon"));
-                      setBatchHarvests(answer);
-                      celebrateRefill();
-                    });
+  const GameRequest request{.endpoint = "batch_charge.php", .busy = Busy::PlatformWheel};
+  GameRequest::send(request, [](int result, const Json::Value& answer) {
+    if (result != Result::Ok) return;
+    AdBrixController::harvestRetention();
+    addCoupons(-Value::number(answer, "coupon"));
+    setBatchHarvests(answer);
+    celebrateRefill();
+  });
 }
 
 void requests::batchChargeHelp() {
-  GameRequest::send({.endpoint = "batch_charge_help.php", .busy = Busy::PlatformWheel},
-                    [](int result, const Json::Value& answer) {
-                      constexpr int kItemsLacking = 4;
-                      if (result == kItemsLacking) {
-                        NotifyManager::Instance().add(ItemLackNotify{});
-                        return Game::getInstance()->checkNotify();
-                      }
-                      if (result != Result::Ok) return;
-                      readItems(answer);
-                      setBatchHarvests(answer);
-                      celebrateRefill();
-                    });
+  const GameRequest request{.endpoint = "batch_charge_help.php", .busy = Busy::PlatformWheel};
+  GameRequest::send(request, [](int result, const Json::Value& answer) {
+    constexpr int kItemsLacking = 4;
+    if (result == kItemsLacking) {
+      NotifyManager::Instance().add(ItemLackNotify{});
+      return Game::getInstance()->checkNotify();
+    }
+    if (result != Result::Ok) return;
+    readItems(answer);
+    setBatchHarvests(answer);
+    celebrateRefill();
+  });
 }

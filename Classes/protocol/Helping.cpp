@@ -60,128 +60,131 @@ void readOffers(const Area& area, const Json::Value& answer, const char* list) {
 }  // namespace
 
 void actions::requestCare(FixedObjectGrow* plot) {
-  send(plot, {.endpoint = "request_care.php",
-              .fields = {{"buddy_id", BuddyUser::Instance().getID()}},
-              .now = [] { setCareEnable(false); },
-              .undo = [] { setCareEnable(true); },
-              .done =
-                  [=](const Json::Value& answer) {
-                    const Json::Value& results = Value::member(answer, "results");
-                    helpedByPlayer(plot, results);
-                    const int item = Value::integer(results, "reward_item", -1);
-                    if (item < 0) return storeCounts(results);
-                    dropItem(*plot, item, Value::member(answer, "pickup"));
-                  },
-              .refused =
-                  [](int result) {
-                    constexpr int kTaken = 2, kNotAllowed = 3;
-                    if (result == kTaken) return fetchOffers();
-                    if (result == kNotAllowed) return setCareEnable(false);
-                    offerRefresh(result);
-                  }});
+  ObjectAction action{.endpoint = "request_care.php",
+                      .fields = {{"buddy_id", BuddyUser::Instance().getID()}}};
+  action.now = [] { setCareEnable(false); };
+  action.undo = [] { setCareEnable(true); };
+  action.done = [=](const Json::Value& answer) {
+    const Json::Value& results = Value::member(answer, "results");
+    helpedByPlayer(plot, results);
+    const int item = Value::integer(results, "reward_item", -1);
+    if (item < 0) return storeCounts(results);
+    dropItem(*plot, item, Value::member(answer, "pickup"));
+  };
+  action.refused = [](int result) {
+    constexpr int kTaken = 2, kNotAllowed = 3;
+    if (result == kTaken) return fetchOffers();
+    if (result == kNotAllowed) return setCareEnable(false);
+    offerRefresh(result);
+  };
+  send(plot, action);
 }
 
 void actions::acceptCare(FixedObjectGrow* plot) {
-  send(plot, {.endpoint = "accept_care.php", .done = [=](const Json::Value& answer) {
-                if (Value::integer(answer, "state") == kStarted) {
-                  plot->startCare(Value::number(answer, "care_start_time"), plot->getGrowFinishTime());
-                } else {
-                  plot->setCareState(FixedObject::kCarePossible);
-                }
-                storeCounts(answer);
-              }});
+  ObjectAction action{.endpoint = "accept_care.php"};
+  action.done = [=](const Json::Value& answer) {
+    if (Value::integer(answer, "state") == kStarted) {
+      plot->startCare(Value::number(answer, "care_start_time"), plot->getGrowFinishTime());
+    } else {
+      plot->setCareState(FixedObject::kCarePossible);
+    }
+    storeCounts(answer);
+  };
+  send(plot, action);
 }
 
 void actions::requestCrew(FixedObjectCook* stove) {
-  send(stove, {.endpoint = "request_crew.php",
-               .fields = {{"buddy_id", BuddyUser::Instance().getID()}},
-               .now = [] { setCrewEnable(false); },
-               .undo = [] { setCrewEnable(true); },
-               .done =
-                   [=](const Json::Value& answer) {
-                     helpedByPlayer(stove, answer);
-                     setCrew(LoginUser::Instance(), answer);
-                     storeCounts(answer);
-                   },
-               .refused =
-                   [=](int result) {
-                     constexpr int kTaken = 2, kNotAllowed = 4, kFull = 5, kEnough = 6, kTooLate = 7;
-                     User& player = LoginUser::Instance();
-                     switch (result) {
-                       case kTaken:
-                         return fetchOffers();
-                       case kNotAllowed:
-                       case kEnough:
-                         return setCrewEnable(false);
-                       case kFull:
-                         return player.setCrew(player.getMaxCrewCount(), player.getMaxCrewCount());
-                       case kTooLate:
-                         return stove->setCareState(FixedObject::kCareTimedOut);
-                       default:
-                         return offerRefresh(result);
-                     }
-                   }});
+  ObjectAction action{.endpoint = "request_crew.php",
+                      .fields = {{"buddy_id", BuddyUser::Instance().getID()}}};
+  action.now = [] { setCrewEnable(false); };
+  action.undo = [] { setCrewEnable(true); };
+  action.done = [=](const Json::Value& answer) {
+    helpedByPlayer(stove, answer);
+    setCrew(LoginUser::Instance(), answer);
+    storeCounts(answer);
+  };
+  action.refused = [=](int result) {
+    constexpr int kTaken = 2, kNotAllowed = 4, kFull = 5, kEnough = 6, kTooLate = 7;
+    User& player = LoginUser::Instance();
+    switch (result) {
+      case kTaken:
+        return fetchOffers();
+      case kNotAllowed:
+      case kEnough:
+        return setCrewEnable(false);
+      case kFull:
+        return player.setCrew(player.getMaxCrewCount(), player.getMaxCrewCount());
+      case kTooLate:
+        return stove->setCareState(FixedObject::kCareTimedOut);
+      default:
+        return offerRefresh(result);
+    }
+  };
+  send(stove, action);
 }
 
 void actions::rejectCrew(FixedObjectCook* stove) {
-  send(stove, {.endpoint = "reject_crew.php", .done = [=](const Json::Value& answer) {
-                 stove->endBalloon(FixedObject::kAvatar);
-                 stove->setCareState(Value::integer(answer, "state"));
-                 storeCounts(answer);
-               }});
+  ObjectAction action{.endpoint = "reject_crew.php"};
+  action.done = [=](const Json::Value& answer) {
+    stove->endBalloon(FixedObject::kAvatar);
+    stove->setCareState(Value::integer(answer, "state"));
+    storeCounts(answer);
+  };
+  send(stove, action);
 }
 
 void actions::acceptCrew(FixedObjectCook* stove) {
-  send(stove, {.endpoint = "accept_crew.php", .done = [=](const Json::Value& answer) {
-                 const int state = Value::integer(answer, "state");
-                 if (state == kStarted || state == kOfferEnded) stove->endBalloon(FixedObject::kAvatar);
-                 if (state == kStarted) {
-                   const int64_t start = Value::number(answer, "start_time");
-                   const int64_t end = Value::number(answer, "end_time");
-                   stove->resetCook();
-                   stove->startCook(start, end);
-                   stove->startCare(start, end);
-                   LocalPushManager::Instance().setCookComplete(stove->getObjectKey(), end,
-                                                                stove->getData().getName());
-                 } else if (state != kOfferEnded) {
-                   messageBox("accept_crew : 1", "stateError");
-                 }
-                 storeCounts(answer);
-               }});
+  ObjectAction action{.endpoint = "accept_crew.php"};
+  action.done = [=](const Json::Value& answer) {
+    const int state = Value::integer(answer, "state");
+    if (state == kStarted || state == kOfferEnded) stove->endBalloon(FixedObject::kAvatar);
+    if (state == kStarted) {
+      const int64_t start = Value::number(answer, "start_time");
+      const int64_t end = Value::number(answer, "end_time");
+      stove->resetCook();
+      stove->startCook(start, end);
+      stove->startCare(start, end);
+      LocalPushManager::Instance().setCookComplete(stove->getObjectKey(), end, stove->getData().getName());
+    } else if (state != kOfferEnded) {
+      messageBox("accept_crew : 1", "stateError");
+    }
+    storeCounts(answer);
+  };
+  send(stove, action);
 }
 
 void requests::getRequestInfo(const std::string& userId) {
-  GameRequest::send({.endpoint = "get_request_info.php",
-                     .fields = {{"user_id", userId}},
-                     .hasSession = false,
-                     .isChange = false},
-                    [](int result, const Json::Value& answer) {
-                      if (result == 0) return offerRefresh(result);
-                      Game* game = Game::getInstance();
-                      setCrew(game->getGameUser(), answer);
-                      readOffers(*game->getFarm(), answer, "care_list");
-                      readOffers(*game->getStore(), answer, "crew_list");
-                      game->updatePhoto();
-                    });
+  const GameRequest request{.endpoint = "get_request_info.php",
+                            .fields = {{"user_id", userId}},
+                            .hasSession = false,
+                            .isChange = false};
+  GameRequest::send(request, [](int result, const Json::Value& answer) {
+    if (result == 0) return offerRefresh(result);
+    Game* game = Game::getInstance();
+    setCrew(game->getGameUser(), answer);
+    readOffers(*game->getFarm(), answer, "care_list");
+    readOffers(*game->getStore(), answer, "crew_list");
+    game->updatePhoto();
+  });
 }
 
 void requests::addBuddy(const std::string& userId) {
-  GameRequest::send(
-      {.endpoint = "add_buddy.php", .fields = {{"buddy_id", userId}}, .busy = Busy::PlatformWheel},
-      [](int result, const Json::Value& answer) {
-        constexpr int kWithdrawn = 3, kListFull = 4;
-        Game* game = Game::getInstance();
-        const std::string nickname = Value::text(answer, "nickname");
-        if (result == kWithdrawn) return game->addChild(WithdrawUserPopup::create(game, game, nickname));
-        if (result == kListFull) {
-          return game->addChild(BuddyFullPopup::create(game, game, GameCenterAdaptor::GetMaxFriendCount()));
-        }
-        if (result != Result::Ok) {
-          logLine("Fail to add buddy! (%d)", result);
-          return game->showRefreshButton();
-        }
-        addListedBuddy(answer);
-        NotifyManager::Instance().add(FriendAddNotify{Value::text(answer, "buddy_id"), nickname});
-        storeCounts(answer);
-      });
+  const GameRequest request{
+      .endpoint = "add_buddy.php", .fields = {{"buddy_id", userId}}, .busy = Busy::PlatformWheel};
+  GameRequest::send(request, [](int result, const Json::Value& answer) {
+    constexpr int kWithdrawn = 3, kListFull = 4;
+    Game* game = Game::getInstance();
+    const std::string nickname = Value::text(answer, "nickname");
+    if (result == kWithdrawn) return game->addChild(WithdrawUserPopup::create(game, game, nickname));
+    if (result == kListFull) {
+      return game->addChild(BuddyFullPopup::create(game, game, GameCenterAdaptor::GetMaxFriendCount()));
+    }
+    if (result != Result::Ok) {
+      logLine("Fail to add buddy! (%d)", result);
+      return game->showRefreshButton();
+    }
+    addListedBuddy(answer);
+    NotifyManager::Instance().add(FriendAddNotify{Value::text(answer, "buddy_id"), nickname});
+    storeCounts(answer);
+  });
 }

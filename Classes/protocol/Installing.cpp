@@ -67,90 +67,85 @@ void actions::install(FixedObject* object, FixedObject* under) {
   }
   const char* const endpoints[2][2] = {{"object_install.php", "object_install_change.php"},
                                        {"get_inven.php", "get_inven_change.php"}};
-  send(object, {.endpoint = endpoints[isStored][under != nullptr],
-                .fields = fields,
-                .now =
-                    [=] {
-                      if (replaced) area->unplaceFixedObject(replaced, true);
-                      area->placeInsertedFixedObject();
-                      pay(*object, 1);
-                    },
-                .undo =
-                    [=] {
-                      area->unplaceFixedObject(object, true);
-                      pay(*object, -1);
-                      if (replaced) area->placeFixedObject(replaced, replaced->getTileCoordinate(), true);
-                    },
-                .done =
-                    [=](const Json::Value& answer) {
-                      const Json::Value& results = isStored ? answer : Value::member(answer, "results");
-                      if (replaced) putIntoInventory(*replaced);
-                      startWork(object, results);
-                      // A bought restaurant opens later, with the notice that its mission is complete.
-                      if (object->getNo() == ObjectNo::Restaurant && isStored)
-                        Game::getInstance()->setIsStore(true);
-                      if (isStored) return storeCounts(results);
-                      LoginUser::Instance().setPopular(Value::integer(results, "max_popular"),
-                                                       Value::integer(results, "customer_time"));
-                      if (!replaced) {
-                        AdBrixController::retention(kObjectBought, object->getNo(),
-                                                    Value::integer(results, "gold"),
-                                                    Value::integer(results, "coupon"));
-                      }
-                      dropRewardXp(*object, answer);
-                    },
-                .refused = isStored && !under ? offerRefresh : saysNothing});
+  ObjectAction action{.endpoint = endpoints[isStored][under != nullptr],
+                      .fields = fields,
+                      .refused = isStored && !under ? offerRefresh : saysNothing};
+  action.now = [=] {
+    if (replaced) area->unplaceFixedObject(replaced, true);
+    area->placeInsertedFixedObject();
+    pay(*object, 1);
+  };
+  action.undo = [=] {
+    area->unplaceFixedObject(object, true);
+    pay(*object, -1);
+    if (replaced) area->placeFixedObject(replaced, replaced->getTileCoordinate(), true);
+  };
+  action.done = [=](const Json::Value& answer) {
+    const Json::Value& results = isStored ? answer : Value::member(answer, "results");
+    if (replaced) putIntoInventory(*replaced);
+    startWork(object, results);
+    // A bought restaurant opens later, with the notice that its mission is complete.
+    if (object->getNo() == ObjectNo::Restaurant && isStored) Game::getInstance()->setIsStore(true);
+    if (isStored) return storeCounts(results);
+    LoginUser::Instance().setPopular(Value::integer(results, "max_popular"),
+                                     Value::integer(results, "customer_time"));
+    if (!replaced) {
+      AdBrixController::retention(kObjectBought, object->getNo(), Value::integer(results, "gold"),
+                                  Value::integer(results, "coupon"));
+    }
+    dropRewardXp(*object, answer);
+  };
+  send(object, action);
 }
 
 void actions::completeInstall(FixedObject* object) {
   const FixedObjData& data = object->getData();
-  send(object,
-       {.endpoint = "complete_install.php",
-        .fields = {{"object_state", object->getState()}, {"object_direction", object->getDirection()}},
-        .now = [&data] { addItems(data, -1); },
-        .undo = [&data] { addItems(data, 1); },
-        .done =
-            [=](const Json::Value& answer) {
-              object->setIsInstalled(true);
-              object->getArea()->updateAreaInfo();
-              dropRewardXp(*object, answer);
-            },
-        .refused = saysNothing});
+  ObjectAction action{
+      .endpoint = "complete_install.php",
+      .fields = {{"object_state", object->getState()}, {"object_direction", object->getDirection()}},
+      .refused = saysNothing};
+  action.now = [&data] { addItems(data, -1); };
+  action.undo = [&data] { addItems(data, 1); };
+  action.done = [=](const Json::Value& answer) {
+    object->setIsInstalled(true);
+    object->getArea()->updateAreaInfo();
+    dropRewardXp(*object, answer);
+  };
+  send(object, action);
 }
 
 void actions::installAll(FixedObject* object) {
   const Ptr<FixedObject> held = object;
-  GameRequest::send(
-      {.endpoint = "object_all_install.php",
-       .fields = {{"object_no", object->getNo()}},
-       .busy = Busy::WheelOver},
-      [held](int result, const Json::Value& answer) {
-        Game* game = Game::getInstance();
-        const Json::Value& results = Value::member(answer, "results");
-        if (result != Result::Ok || !Value::member(results, "object_list").isArray()) {
-          return game->showRefreshButton();
-        }
-        const Json::Value& pickup = Value::member(answer, "pickup");
-        User& player = LoginUser::Instance();
-        addGold(-Value::number(results, "gold"));
-        addCoupons(-Value::number(results, "coupon"));
-        creditLevel(pickup);
+  const GameRequest request{.endpoint = "object_all_install.php",
+                            .fields = {{"object_no", object->getNo()}},
+                            .busy = Busy::WheelOver};
+  GameRequest::send(request, [held](int result, const Json::Value& answer) {
+    Game* game = Game::getInstance();
+    const Json::Value& results = Value::member(answer, "results");
+    if (result != Result::Ok || !Value::member(results, "object_list").isArray()) {
+      return game->showRefreshButton();
+    }
+    const Json::Value& pickup = Value::member(answer, "pickup");
+    User& player = LoginUser::Instance();
+    addGold(-Value::number(results, "gold"));
+    addCoupons(-Value::number(results, "coupon"));
+    creditLevel(pickup);
 
-        Area* area = held->getArea();
-        area->storeFixedObjectByType(held->getData().getType(), true);
-        placeFromInventory(*area, results);
-        ObjectInven::Instance().set(held->getNo(), Value::integer(results, "inven_count"));
-        player.setPopular(Value::integer(results, "max_popular"), Value::integer(results, "customer_time"));
-        area->refreshAStarMapAll();
-        area->updateAreaInfo();
-        area->setFixedObjectPositionWithCheck(held, held->getPosition(), held->getTileCoordinate());
+    Area* area = held->getArea();
+    area->storeFixedObjectByType(held->getData().getType(), true);
+    placeFromInventory(*area, results);
+    ObjectInven::Instance().set(held->getNo(), Value::integer(results, "inven_count"));
+    player.setPopular(Value::integer(results, "max_popular"), Value::integer(results, "customer_time"));
+    area->refreshAStarMapAll();
+    area->updateAreaInfo();
+    area->setFixedObjectPositionWithCheck(held, held->getPosition(), held->getTileCoordinate());
 
-        openMissions(pickup);
-        Json::Value counts;
-        for (const char* name : {"mission_count", "award_count"}) counts[name] = Value::member(results, name);
-        for (const char* name : {"dailymission_count", "eventmission_count"}) {
-          counts[name] = Value::member(answer, name);
-        }
-        storeCounts(counts);
-      });
+    openMissions(pickup);
+    Json::Value counts;
+    for (const char* name : {"mission_count", "award_count"}) counts[name] = Value::member(results, name);
+    for (const char* name : {"dailymission_count", "eventmission_count"}) {
+      counts[name] = Value::member(answer, name);
+    }
+    storeCounts(counts);
+  });
 }

@@ -115,37 +115,37 @@ void collect(const char* endpoint, const GameRequest::Answered& collected) {
 }  // namespace
 
 void requests::startMission(int no) {
-  GameRequest::send(
-      {.endpoint = "start_mission.php", .fields = {{"mission_no", no}}, .busy = Busy::WheelOver},
-      [](int result, const Json::Value& answer) {
-        constexpr int kStartedAlready = 2;
-        if (result == kStartedAlready) return;
-        if (result != Result::Ok) return refuseStart("start_mission : %d", result, answer);
-        takeState(answer);
-        const int started = Value::integer(answer, "mission_no");
-        const MissionData* mission = DataManager::Instance().getMissionData(started);
-        if (!mission || !mission->getIsStory1()) return getMissionInfo(started);
-        Game::getInstance()->startStory(started);
-      });
+  const GameRequest request{
+      .endpoint = "start_mission.php", .fields = {{"mission_no", no}}, .busy = Busy::WheelOver};
+  GameRequest::send(request, [](int result, const Json::Value& answer) {
+    constexpr int kStartedAlready = 2;
+    if (result == kStartedAlready) return;
+    if (result != Result::Ok) return refuseStart("start_mission : %d", result, answer);
+    takeState(answer);
+    const int started = Value::integer(answer, "mission_no");
+    const MissionData* mission = DataManager::Instance().getMissionData(started);
+    if (!mission || !mission->getIsStory1()) return getMissionInfo(started);
+    Game::getInstance()->startStory(started);
+  });
 }
 
 void requests::getMissionInfo(int no) {
-  GameRequest::send({.endpoint = "get_mission_info.php",
-                     .fields = {{"mission_no", no}},
-                     .busy = Busy::Wheel,
-                     .hasKey = false,
-                     .isChange = false},
-                    [](int result, const Json::Value& answer) {
-                      constexpr int kNoMission = 2;
-                      if (result == kNoMission) {
-                        getCompleteMission();  // collects a reward that may be ready
-                        return Game::getInstance()->checkNotify();
-                      }
-                      if (result != Result::Ok) return warn("get_mission_info : %d", result);
-                      takeState(answer);
-                      Game::getInstance()->startMissionDescWindow(progress(answer));
-                      storeCounts(answer);
-                    });
+  const GameRequest request{.endpoint = "get_mission_info.php",
+                            .fields = {{"mission_no", no}},
+                            .busy = Busy::Wheel,
+                            .hasKey = false,
+                            .isChange = false};
+  GameRequest::send(request, [](int result, const Json::Value& answer) {
+    constexpr int kNoMission = 2;
+    if (result == kNoMission) {
+      getCompleteMission();  // collects a reward that may be ready
+      return Game::getInstance()->checkNotify();
+    }
+    if (result != Result::Ok) return warn("get_mission_info : %d", result);
+    takeState(answer);
+    Game::getInstance()->startMissionDescWindow(progress(answer));
+    storeCounts(answer);
+  });
 }
 
 void requests::getCompleteMission() { collect("get_complete_mission.php", completeMission); }
@@ -164,23 +164,23 @@ void requests::collectMissedRewards() {
 }
 
 void requests::startEventMission() {
-  GameRequest::send({.endpoint = "start_eventmission.php", .busy = Busy::WheelOver},
-                    [](int result, const Json::Value& answer) {
-                      if (result != Result::Ok) return refuseStart("start_eventmission : %d", result, answer);
-                      EventMissionManager::Instance().notifyForced(Value::integer(answer, "state"));
-                      Game::getInstance()->startEventMissionWindow();
-                    });
+  const GameRequest request{.endpoint = "start_eventmission.php", .busy = Busy::WheelOver};
+  GameRequest::send(request, [](int result, const Json::Value& answer) {
+    if (result != Result::Ok) return refuseStart("start_eventmission : %d", result, answer);
+    EventMissionManager::Instance().notifyForced(Value::integer(answer, "state"));
+    Game::getInstance()->startEventMissionWindow();
+  });
 }
 
 // Gets the coupons for rating the game, and opens the rating page in the browser.
 void requests::evaluateGame() {
-  GameRequest::send({.endpoint = "free_event1.php",
-                     .fields = {{"market_id", getMarketIdPLT()}},
-                     .busy = Busy::PlatformWheel},
-                    [](int result, const Json::Value& answer) {
-                      if (result != Result::Ok) return warn("game_evaluate : %d", result);
-                      addCoupons(std::max<int64_t>(Value::number(answer, "reward_coupon"), 0));
-                      openURLPLT(GameCenterAdaptor::GetGameServerURL() +
-                                 "free_event1_page.php?market_id=" + std::to_string(getMarketIdPLT()));
-                    });
+  const GameRequest request{.endpoint = "free_event1.php",
+                            .fields = {{"market_id", getMarketIdPLT()}},
+                            .busy = Busy::PlatformWheel};
+  GameRequest::send(request, [](int result, const Json::Value& answer) {
+    if (result != Result::Ok) return warn("game_evaluate : %d", result);
+    addCoupons(std::max<int64_t>(Value::number(answer, "reward_coupon"), 0));
+    openURLPLT(GameCenterAdaptor::GetGameServerURL() +
+               "free_event1_page.php?market_id=" + std::to_string(getMarketIdPLT()));
+  });
 }

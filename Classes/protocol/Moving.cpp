@@ -46,12 +46,12 @@ void sendMove(const char* endpoint, FixedObject* object, FixedObject* under) {
   const Ptr<FixedObject> moved = object, replaced = under;
   // If the server refuses, the replaced object comes back when the player taps the refresh button.
   if (replaced) replaced->getArea()->unplaceFixedObject(replaced, true);
-  GameRequest::send({.endpoint = endpoint, .fields = fields, .busy = Busy::WheelOver},
-                    [=](int result, const Json::Value&) {
-                      if (result != Result::Ok) return offerRefresh(result);
-                      if (replaced) putIntoInventory(*replaced);
-                      putDown(moved, tile, direction);
-                    });
+  const GameRequest request{.endpoint = endpoint, .fields = fields, .busy = Busy::WheelOver};
+  GameRequest::send(request, [=](int result, const Json::Value&) {
+    if (result != Result::Ok) return offerRefresh(result);
+    if (replaced) putIntoInventory(*replaced);
+    putDown(moved, tile, direction);
+  });
 }
 
 void leaveArea(FixedObject* object, const Json::Value& answer) {
@@ -69,24 +69,22 @@ void actions::change(FixedObject* object, FixedObject* under) {
 }
 
 void actions::sell(FixedObject* object) {
-  send(object, {.endpoint = "sell_object.php",
-                .done =
-                    [=](const Json::Value& answer) {
-                      const int64_t gold = Value::number(answer, "reward_gold");
-                      if (gold != object->getData().getSellCostGold()) assertLine("sold for another price");
-                      addGold(gold);
-                      leaveArea(object, answer);
-                    },
-                .refusalPopups = {{7, kSoldOutFirst}},
-                .refused = saysNothing});
+  ObjectAction action{
+      .endpoint = "sell_object.php", .refusalPopups = {{7, kSoldOutFirst}}, .refused = saysNothing};
+  action.done = [=](const Json::Value& answer) {
+    const int64_t gold = Value::number(answer, "reward_gold");
+    if (gold != object->getData().getSellCostGold()) assertLine("sold for another price");
+    addGold(gold);
+    leaveArea(object, answer);
+  };
+  send(object, action);
 }
 
 void actions::putAway(FixedObject* object) {
-  send(object, {.endpoint = "put_inven.php",
-                .done =
-                    [=](const Json::Value& answer) {
-                      ObjectInven::Instance().add(Value::integer(answer, "object_no"), 1);
-                      leaveArea(object, answer);
-                    },
-                .refusalPopups = {{8, kStoreEmptyFirst}}});
+  ObjectAction action{.endpoint = "put_inven.php", .refusalPopups = {{8, kStoreEmptyFirst}}};
+  action.done = [=](const Json::Value& answer) {
+    ObjectInven::Instance().add(Value::integer(answer, "object_no"), 1);
+    leaveArea(object, answer);
+  };
+  send(object, action);
 }

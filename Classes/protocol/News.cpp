@@ -120,20 +120,20 @@ void keepPhoto(const HttpResponse& response) {
 
 void requests::getNotify() {
   dayOfNews = today();
-  GameRequest::send(
-      {.endpoint = "get_notify.php", .isChange = false, .patience = kForever, .needsAnswer = true},
-      [](int result, const Json::Value& answer) {
-        if (result == 0) return Game::getInstance()->showRefreshButton();
-        // Another answer may have brought these presents already. So the game does not add them, but fetches
-        // the player's balances and inventories anew.
-        const bool fetchesAgain = isOvertaken() && bringsObjects(answer);
-        if (fetchesAgain) {
-          requests::catchUp();
-        } else {
-          readTotals(answer);
-        }
-        readNews(answer, !fetchesAgain);
-      });
+  const GameRequest request{
+      .endpoint = "get_notify.php", .isChange = false, .patience = kForever, .needsAnswer = true};
+  GameRequest::send(request, [](int result, const Json::Value& answer) {
+    if (result == 0) return Game::getInstance()->showRefreshButton();
+    // Another answer may have brought these presents already. So the game does not add them, but fetches
+    // the player's balances and inventories anew.
+    const bool fetchesAgain = isOvertaken() && bringsObjects(answer);
+    if (fetchesAgain) {
+      requests::catchUp();
+    } else {
+      readTotals(answer);
+    }
+    readNews(answer, !fetchesAgain);
+  });
 }
 
 void requests::greetNewDay() {
@@ -153,15 +153,15 @@ void requests::getPhotos(const std::vector<std::string>& userIds) {
     user["photo_date"] = known.loaded ? known.date : 0;
     users.append(user);
   }
-  GameRequest::send({.endpoint = "get_photo.php", .fields = {{"user_list", users}}, .isChange = false},
-                    [later = std::vector(next, userIds.end())](int result, const Json::Value& answer) {
-                      if (result != Result::Ok) return Game::getInstance()->showRefreshButton();
-                      forEachEntry(answer, "photo_list", [](const Json::Value& entry) {
-                        if (Value::integer(entry, "photo_isupdate") < 1) return;
-                        const std::string tag =
-                            Value::text(entry, "user_id") + "," + Value::text(entry, "photo_date");
-                        HttpClientHelper::GetPlayersPhoto(Value::text(entry, "photo_img"), keepPhoto, tag);
-                      });
-                      getPhotos(later);
-                    });
+  const GameRequest request{.endpoint = "get_photo.php", .fields = {{"user_list", users}}, .isChange = false};
+  GameRequest::send(
+      request, [later = std::vector(next, userIds.end())](int result, const Json::Value& answer) {
+        if (result != Result::Ok) return Game::getInstance()->showRefreshButton();
+        forEachEntry(answer, "photo_list", [](const Json::Value& entry) {
+          if (Value::integer(entry, "photo_isupdate") < 1) return;
+          const std::string tag = Value::text(entry, "user_id") + "," + Value::text(entry, "photo_date");
+          HttpClientHelper::GetPlayersPhoto(Value::text(entry, "photo_img"), keepPhoto, tag);
+        });
+        getPhotos(later);
+      });
 }

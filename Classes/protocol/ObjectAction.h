@@ -1,9 +1,10 @@
 // A request about a placed object:
 //
-//   send(stove, {.endpoint = "start_cook.php",
-//                .now = [=] { pay(cost); },
-//                .undo = [=] { pay(-cost); },
-//                .done = [=](const Json::Value& answer) { stove->startCook(...); }});
+//   ObjectAction action{.endpoint = "start_cook.php"};
+//   action.now = [=] { pay(cost); };
+//   action.undo = [=] { pay(-cost); };
+//   action.done = [=](const Json::Value& answer) { stove->startCook(...); };
+//   send(stove, action);
 //
 // The functions are only called while the object exists, so they may use a plain pointer to it.
 #pragma once

@@ -42,20 +42,20 @@ void unlockAchievement(const AreaExpandData& area) {
 }
 
 void askOfferWall(const char* endpoint) {
-  GameRequest::send({.endpoint = endpoint,
-                     .fields = {{"market_id", getMarketIdPLT()}},
-                     .patience = kForever,
-                     .needsAnswer = true},
-                    [](int result, const Json::Value& answer) {
-                      const int64_t coupons = Value::number(answer, "reward_count");
-                      if (result != Result::Ok || coupons < 1) return;
-                      addCoupons(coupons);
-                      Game* game = Game::getInstance();
-                      if (auto* market = game->windows().get(Windows::kMarket))
-                        return market->addChild(FreeCouponRewardPopup::create(market, nullptr, coupons));
-                      NotifyManager::Instance().add(FreeCouponRewardNotify{coupons});
-                      game->checkNotify();
-                    });
+  const GameRequest request{.endpoint = endpoint,
+                            .fields = {{"market_id", getMarketIdPLT()}},
+                            .patience = kForever,
+                            .needsAnswer = true};
+  GameRequest::send(request, [](int result, const Json::Value& answer) {
+    const int64_t coupons = Value::number(answer, "reward_count");
+    if (result != Result::Ok || coupons < 1) return;
+    addCoupons(coupons);
+    Game* game = Game::getInstance();
+    if (auto* market = game->windows().get(Windows::kMarket))
+      return market->addChild(FreeCouponRewardPopup::create(market, nullptr, coupons));
+    NotifyManager::Instance().add(FreeCouponRewardNotify{coupons});
+    game->checkNotify();
+  });
 }
 
 }  // namespace
@@ -66,46 +66,46 @@ void requests::getOfferWallRewards() {
 }
 
 void requests::buyExpand(int expandNo) {
-  GameRequest::send({.endpoint = "buy_expand.php", .fields = {{"expand_id", expandNo}}, .busy = Busy::Wheel},
-                    [](int result, const Json::Value& answer) {
-                      if (result != Result::Ok) return Game::getInstance()->showRefreshButton();
-                      const int no = Value::integer(answer, "expand_id");
-                      pay(kExpansion, no, answer);
-                      if (const AreaExpandData* area = DataManager::Instance().getAreaExpandData(no)) {
-                        unlockAchievement(*area);
-                        LoginUser::Instance().setAreaExpandLevel(area->getType(), area->getLevel());
-                      }
-                      storeCounts(answer);
-                    });
+  const GameRequest request{
+      .endpoint = "buy_expand.php", .fields = {{"expand_id", expandNo}}, .busy = Busy::Wheel};
+  GameRequest::send(request, [](int result, const Json::Value& answer) {
+    if (result != Result::Ok) return Game::getInstance()->showRefreshButton();
+    const int no = Value::integer(answer, "expand_id");
+    pay(kExpansion, no, answer);
+    if (const AreaExpandData* area = DataManager::Instance().getAreaExpandData(no)) {
+      unlockAchievement(*area);
+      LoginUser::Instance().setAreaExpandLevel(area->getType(), area->getLevel());
+    }
+    storeCounts(answer);
+  });
 }
 
 void requests::buyItem(int itemNo) {
-  GameRequest::send(
-      {.endpoint = "buy_item.php", .fields = {{"item_id", itemNo}}, .busy = Busy::PlatformWheel},
-      [](int result, const Json::Value& answer) {
-        if (result != Result::Ok) return Game::getInstance()->showRefreshButton();
-        const int no = Value::integer(answer, "item_id");
-        pay(kItem, no, answer);
-        ItemInven::Instance().add(no, 1);
-        storeCounts(answer);
-      });
+  const GameRequest request{
+      .endpoint = "buy_item.php", .fields = {{"item_id", itemNo}}, .busy = Busy::PlatformWheel};
+  GameRequest::send(request, [](int result, const Json::Value& answer) {
+    if (result != Result::Ok) return Game::getInstance()->showRefreshButton();
+    const int no = Value::integer(answer, "item_id");
+    pay(kItem, no, answer);
+    ItemInven::Instance().add(no, 1);
+    storeCounts(answer);
+  });
 }
 
 void requests::tradeCollection(int no, const std::function<void(int, int)>& traded) {
-  GameRequest::send(
-      {.endpoint = "trade_collection.php", .fields = {{"collection_id", no}}, .busy = Busy::PlatformWheel},
-      [traded](int result, const Json::Value& answer) {
-        if (result != Result::Ok) return Game::getInstance()->showRefreshButton();
-        readItems(answer);
-        const int type = Value::integer(answer, "reward_type"),
-                  value = Value::integer(answer, "reward_value");
-        if (type == GiftType::Gold) addGold(value);
-        if (type == GiftType::Coupons) addCoupons(value);
-        traded(type, value);
-        creditLevel(answer);
-        openMissions(answer);
-        storeCounts(answer);
-      });
+  const GameRequest request{
+      .endpoint = "trade_collection.php", .fields = {{"collection_id", no}}, .busy = Busy::PlatformWheel};
+  GameRequest::send(request, [traded](int result, const Json::Value& answer) {
+    if (result != Result::Ok) return Game::getInstance()->showRefreshButton();
+    readItems(answer);
+    const int type = Value::integer(answer, "reward_type"), value = Value::integer(answer, "reward_value");
+    if (type == GiftType::Gold) addGold(value);
+    if (type == GiftType::Coupons) addCoupons(value);
+    traded(type, value);
+    creditLevel(answer);
+    openMissions(answer);
+    storeCounts(answer);
+  });
 }
 
 namespace {

@@ -21,34 +21,31 @@
 // Collects the income of a buffet. What guests buy there before the answer comes is counted separately.
 void actions::settleSales(FixedObjectKeepTable* table) {
   const int food = table->getFoodNo(), sold = table->getSellFoodNum(), tips = table->getSellFoodTipNum();
-  send(table, {.endpoint = "sales_settlement.php",
-               .fields = {{"food_id", food}, {"food_count", sold}, {"tip_count", tips}},
-               .now =
-                   [=] {
-                     table->setSendFoodSell(sold, tips);
-                     table->setFoodSell(0, 0);
-                   },
-               .undo =
-                   [=] {
-                     if (table->getFoodNo() == food) table->addFoodSell(sold, tips);
-                     table->setSendFoodSell(0, 0);
-                   },
-               .done =
-                   [=](const Json::Value& answer) {
-                     table->setSendFoodSell(0, 0);
-                     if (table->getFoodNum() < 1) table->removeFood();
-                     const int64_t gold = Value::number(answer, "add_gold");
-                     addGold(gold);
-                     dropCoins(*table);
-                     SoundManager::Instance().playSound(SoundManager::kFoodHarvest, false);
-                     storeCounts(answer);
-                   },
-               .refused =
-                   [](int result) {
-                     offerRefresh(result);
-                     Game* game = Game::getInstance();
-                     game->addChild(NetResultFailPopup::create(game, game, result));
-                   }});
+  ObjectAction action{.endpoint = "sales_settlement.php",
+                      .fields = {{"food_id", food}, {"food_count", sold}, {"tip_count", tips}}};
+  action.now = [=] {
+    table->setSendFoodSell(sold, tips);
+    table->setFoodSell(0, 0);
+  };
+  action.undo = [=] {
+    if (table->getFoodNo() == food) table->addFoodSell(sold, tips);
+    table->setSendFoodSell(0, 0);
+  };
+  action.done = [=](const Json::Value& answer) {
+    table->setSendFoodSell(0, 0);
+    if (table->getFoodNum() < 1) table->removeFood();
+    const int64_t gold = Value::number(answer, "add_gold");
+    addGold(gold);
+    dropCoins(*table);
+    SoundManager::Instance().playSound(SoundManager::kFoodHarvest, false);
+    storeCounts(answer);
+  };
+  action.refused = [](int result) {
+    offerRefresh(result);
+    Game* game = Game::getInstance();
+    game->addChild(NetResultFailPopup::create(game, game, result));
+  };
+  send(table, action);
 }
 
 void actions::sellFood(FixedObjectKeepTable* table) {
@@ -57,20 +54,19 @@ void actions::sellFood(FixedObjectKeepTable* table) {
   auto fields = objectFields(*table);
   fields["goods_count"] = table->getFoodNum();
   fields["tip_count"] = table->getSellFoodTipNum();
-  GameRequest::send({.endpoint = "sell_food.php", .fields = fields, .busy = Busy::PlatformWheel},
-                    [held](int result, const Json::Value& answer) {
-                      if (result != Result::Ok) return offerRefresh(result);
-                      if (Value::integer(answer, "food_id") != held->getFoodNo())
-                        assertLine("other food was sold");
-                      held->startParticle(ParticleFactory::kCouponsSpent);
-                      SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
-                      addCoupons(-Value::number(answer, "sell_cost_coupon"));
-                      addGold(Value::number(answer, "sell_gold") + Value::number(answer, "tip_gold"));
-                      held->setFoodSell(0, 0);
-                      held->setSendFoodSell(0, 0);
-                      held->removeFood();
-                      storeCounts(answer, false);
-                    });
+  const GameRequest request{.endpoint = "sell_food.php", .fields = fields, .busy = Busy::PlatformWheel};
+  GameRequest::send(request, [held](int result, const Json::Value& answer) {
+    if (result != Result::Ok) return offerRefresh(result);
+    if (Value::integer(answer, "food_id") != held->getFoodNo()) assertLine("other food was sold");
+    held->startParticle(ParticleFactory::kCouponsSpent);
+    SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
+    addCoupons(-Value::number(answer, "sell_cost_coupon"));
+    addGold(Value::number(answer, "sell_gold") + Value::number(answer, "tip_gold"));
+    held->setFoodSell(0, 0);
+    held->setSendFoodSell(0, 0);
+    held->removeFood();
+    storeCounts(answer, false);
+  });
 }
 
 // Sends all that each table has sold since the player last took its income, not only what was sold since the
@@ -87,28 +83,27 @@ void requests::saveSales() {
     entry["tip_count"] = table->getSellFoodTipNum();
     tables.append(entry);
   }
-  GameRequest::send({.endpoint = "sell_save.php",
-                     .fields = {{"food_list", tables}},
-                     .isChange = false,
-                     .patience = kForAMoment},
-                    [](int, const Json::Value&) {});
+  const GameRequest request{.endpoint = "sell_save.php",
+                            .fields = {{"food_list", tables}},
+                            .isChange = false,
+                            .patience = kForAMoment};
+  GameRequest::send(request, [](int, const Json::Value&) {});
 }
 
 void requests::sellMaterial(int materialNo, int count) {
-  GameRequest::send({.endpoint = "sell_material.php",
-                     .fields = {{"material_id", materialNo}, {"sell_count", count}},
-                     .busy = Busy::PlatformWheel},
-                    [](int result, const Json::Value& answer) {
-                      if (result != Result::Ok) return offerRefresh(result);
-                      addMaterial(Value::integer(answer, "material_id"),
-                                  -Value::integer(answer, "sell_count"));
-                      addGold(Value::number(answer, "sell_gold"));
-                      Game* game = Game::getInstance();
-                      game->windows().remove(Windows::kMaterialSale);
-                      game->checkNotify();
-                      for (const char* news : {"mission_count", "dailymission_count", "eventmission_count"}) {
-                        if (Value::integer(answer, news) > 0) return storeCounts(answer, false);
-                      }
-                      game->startMaterialInvenMenu();
-                    });
+  const GameRequest request{.endpoint = "sell_material.php",
+                            .fields = {{"material_id", materialNo}, {"sell_count", count}},
+                            .busy = Busy::PlatformWheel};
+  GameRequest::send(request, [](int result, const Json::Value& answer) {
+    if (result != Result::Ok) return offerRefresh(result);
+    addMaterial(Value::integer(answer, "material_id"), -Value::integer(answer, "sell_count"));
+    addGold(Value::number(answer, "sell_gold"));
+    Game* game = Game::getInstance();
+    game->windows().remove(Windows::kMaterialSale);
+    game->checkNotify();
+    for (const char* news : {"mission_count", "dailymission_count", "eventmission_count"}) {
+      if (Value::integer(answer, news) > 0) return storeCounts(answer, false);
+    }
+    game->startMaterialInvenMenu();
+  });
 }
