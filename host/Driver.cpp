@@ -36,6 +36,19 @@ constexpr int kCheckEvery = 5;
 
 bool isSeen(const SceneItem& item) { return item.visible && item.onScreen; }
 
+// Finds what a touch on the item reaches: the item itself or its nearest touchable parent. Returns the item
+// when neither is touchable.
+size_t touchableAround(const std::vector<SceneItem>& items, size_t item) {
+  if (items[item].touchable) return item;
+  int depth = items[item].depth;
+  for (size_t above = item; depth > 0 && above-- > 0;) {
+    if (items[above].depth >= depth) continue;  // not a parent
+    if (items[above].touchable) return above;
+    depth = items[above].depth;
+  }
+  return item;
+}
+
 }  // namespace
 
 const Driver::Kind Driver::kKinds[] = {
@@ -220,6 +233,7 @@ void Driver::gameEnded() {
     restart_ = true;
     return;
   }
+  // The game may only end during `restart` or the command before it.
   if (commands_[next_].name != "restart") ++next_;
   if (isDone() || commands_[next_].name != "restart") return fail("the game has ended");
   ++next_;
@@ -315,18 +329,11 @@ std::optional<Point> Driver::find(const std::string& name) {
     const int saying = says(all[i], name);
     const bool byText = saying > 0;
     if (!isSeen(all[i]) || (!byText && !shows(all[i].name, name))) continue;
-    // For an item that is not touchable, `holder` becomes the nearest touchable parent, if any.
-    size_t holder = i;
-    int depth = all[i].depth;
-    for (size_t above = i; !all[holder].touchable && depth > 0 && above-- > 0;) {
-      if (all[above].depth >= depth) continue;
-      depth = all[above].depth;
-      if (all[above].touchable) holder = above;
-    }
+    const size_t touched = touchableAround(all, i);
     const bool exact = saying == 2 || (!byText && all[i].name == name);
-    const int rank = 1 + (exact ? 1 : 0) + (all[holder].touchable ? 2 : 0) + (byText ? 4 : 0);
+    const int rank = 1 + (exact ? 1 : 0) + (all[touched].touchable ? 2 : 0) + (byText ? 4 : 0);
     if (rank < bestRank) continue;
-    best = all[holder].touchable ? holder : i;
+    best = touched;
     bestRank = rank;
   }
   if (best == all.size()) return std::nullopt;

@@ -36,7 +36,7 @@ struct MissionNo {
   enum : int { First = 1001, Restaurant = 1005 };  // mission 1005 opens the restaurant
 };
 
-constexpr int kCharmCollection = 0;
+constexpr int kCharmCollection = 0;  // the number of the collection whose items are the charms
 
 // The greatest lengths of what players write, in characters.
 constexpr int kLongestNickname = 10, kLongestPost = 100, kLongestMessage = 120;

@@ -2,7 +2,6 @@
 
 #include "core/Contract.h"
 #include "core/ServerDefine.h"
-#include "data/DataManager.h"
 #include "data/Inven.h"
 #include "data/User.h"
 #include "menu/BuildInstallMenu.h"
@@ -84,13 +83,9 @@ void refillForCoupons(Game& game) {
 }
 
 void refillForCharms(Game& game) {
-  const CollectionData* charms = DataManager::Instance().getCollectionData(0);
-  const int cost = ServerDefine::Instance().getBatchHarvestHelpFillCost();
-  for (int i = 0; charms && i < 4 && charms->getRequiredItemKind(i) >= 0; ++i) {
-    if (ItemInven::Instance().getNum(charms->getRequiredItemKind(i)) < cost)
-      return game.addChild(ItemLackPopup::create(&game, &game));
-  }
-  requests::batchChargeHelp();
+  const int sets = ItemInven::Instance().getMinNumByCollection(kCharmCollection);
+  if (sets >= ServerDefine::Instance().getBatchHarvestHelpFillCost()) return requests::batchChargeHelp();
+  game.addChild(ItemLackPopup::create(&game, &game));
 }
 
 void touchHarvestBuilding(Game& game) {

@@ -4,6 +4,7 @@
 
 #include "app/GameCenterAdaptor.h"
 #include "app/GameCenterManager.h"
+#include "core/SoundManager.h"
 #include "data/BuddyManager.h"
 #include "data/DataManager.h"
 #include "data/User.h"
@@ -290,10 +291,10 @@ constexpr Row kRows[] = {
     {Windows::kClearStory, 6},
     {Windows::kAwardClear, 6},
     {Windows::kLevelup, 6},
-    {Windows::kBingo, 5, kObjects, nullptr, 3},
-    {Windows::kEggMachine, 5, kObjects, nullptr, 4},
-    {Windows::kTreasure, 5, kObjects, nullptr, 5},
-    {Windows::kRoulette, 5, kObjects, nullptr, 5},
+    {Windows::kBingo, 5, kObjects, nullptr, SoundManager::kBingoMusic},
+    {Windows::kEggMachine, 5, kObjects, nullptr, SoundManager::kEggMusic},
+    {Windows::kTreasure, 5, kObjects, nullptr, SoundManager::kTreasureMusic},
+    {Windows::kRoulette, 5, kObjects, nullptr, SoundManager::kTreasureMusic},
     {Windows::kNotice, 6},
     {Windows::kRating, 6, kNothing, ends<PopupOld, endRating>},
     {Windows::kComebackBonus, 10},

@@ -171,7 +171,7 @@ void GCLogoutLayer::onEnter() {
 void GCLogoutLayer::Confirm(Node* sender) {
   GCLoadingCircle::Show();
   logLine("LOG OUT GAMECENTER");
-  scheduleOnce(&GCLogoutLayer::DelayedLogout, 0.01f);
+  scheduleOnce(&GCLogoutLayer::DelayedLogout, 0.01f);  // after a frame that shows the circle
 }
 
 void GCLogoutLayer::DelayedLogout(float elapsed) {
