@@ -165,7 +165,8 @@ void GuestObject::order() {
 }
 
 bool GuestObject::buyFood() {
-  const bool forReal = !isPlaying(), withChair = store_->findEatabledChairRand();
+  const bool forReal = !isPlaying();
+  FixedObjectChair* chair = store_->findEatabledChairRand();
   if (forReal) startBalloonTextByType(kSayOrder, 0);
   int64_t total = 0;
   meal_ = 0;
@@ -178,12 +179,14 @@ bool GuestObject::buyFood() {
     startBalloonFood(type, food->getNo(), food->getCost(),
                      kFirstFoodDelay + kNextFoodDelay * static_cast<float>(type));
     table->addFood(food->getNo(), -1);
-    table->addFoodSell(1, withChair ? 1 : 0);
+    table->addFoodSell(1, chair ? 1 : 0);
     total += food->getCost();
   }
   const int64_t tip = rules::tip(total, store_->getStaffBonus(ObjectKind::Entertainer));
-  tip_ = withChair ? Value::toInteger(tip) : 0;
-  return meal_ != 0;
+  tip_ = chair ? Value::toInteger(tip) : 0;
+  if (meal_ == 0) return false;
+  if (chair) takeChair(chair);
+  return true;
 }
 
 void GuestObject::leaveCounter() {
@@ -194,13 +197,15 @@ void GuestObject::leaveCounter() {
 
 // --- To the table
 
-void GuestObject::goToTable() {
-  FixedObjectChair* chair = store_->findEatabledChairRand();
-  if (!chair) return leave();
+void GuestObject::takeChair(FixedObjectChair* chair) {
   store_->removeEatableTable(chair->getLinkedTable());
   chair_ = chair;
+}
+
+void GuestObject::goToTable() {
+  if (!chair_) return leave();
   setState(kToChair);
-  toMove(chair->getTileCoordinate());
+  toMove(chair_->getTileCoordinate());
 }
 
 void GuestObject::sitDown() {
@@ -233,8 +238,7 @@ bool GuestObject::beginAtTable() {
   FixedObjectChair* chair = dish ? store_->findEatabledChairRand() : nullptr;
   if (!chair) return false;
   meal_ = dish->getFoodNo();
-  chair_ = chair;
-  store_->removeEatableTable(chair->getLinkedTable());
+  takeChair(chair);
   setState(kToChair);
   eat();
   stateElapsed_ = stateWait_ * static_cast<float>(MyUtil::random_real(0, 0.8));

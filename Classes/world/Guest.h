@@ -30,6 +30,7 @@ class GuestObject : public ChaObject {
   void goToCounter();
   void order();
   bool buyFood();
+  void takeChair(FixedObjectChair* chair);
   void goToTable();
   void sitDown();
   void eat();

@@ -106,6 +106,19 @@ TEST_F(GuestTest, ChoosesAmongTheChairsItCanReach) {
   for (int i = 0; i < 20; ++i) EXPECT_EQ(world.store().findEatabledChairRand(), chair);
 }
 
+TEST_F(GuestTest, LeavesATipWhenItSits) {
+  food->addFood(kDish, 30);
+  int meals = 0;
+  for (int second = 0; second < 200; ++second) {
+    if (second % 8 == 0) world.store().insertGuest();
+    const bool wasTaken = table->isFood();
+    world.wait(1);
+    meals += table->isFood() && !wasTaken;
+  }
+  EXPECT_GT(meals, 2);
+  EXPECT_GE(food->getSellFoodTipNum(), meals);
+}
+
 TEST_F(GuestTest, TakesTheFoodAwayWithoutASeat) {
   world.store().unplaceFixedObject(chair, true);
   const Ptr<GuestObject> guest = welcome();
