@@ -89,7 +89,8 @@ void completeEventMission(int result, const Json::Value& answer) {
   if (result == 0) return warn("get_complete_mission : %d", result);
   if (result != Result::Ok) return;
   EventMissionManager::Instance().removeMissionByNo(kEventMission);
-  EventMissionManager::Instance().notifyForced(kEventDone);
+  // The reward can be last week's, while a new event waits.
+  EventMissionManager::Instance().notifyForced(Value::integer(answer, "state", kEventDone));
   const EventMissionClearNotify won{std::max<int64_t>(Value::number(answer, "reward_gold"), 0),
                                     std::max<int64_t>(Value::number(answer, "reward_coupon"), 0),
                                     Value::integer(answer, "reward_object_no"),

@@ -39,6 +39,7 @@ bool greet(Call& call) {
   const Json::Value player = call.row("SELECT day, days FROM players WHERE user_id = :user_id");
   const int64_t today = dayNumber(call), last = numberOf(player["day"]);
   if (today == last) return false;
+  endLostSeasons(call);
   const int64_t most = call.count("SELECT max(no) FROM dailyBonusT");
   const int64_t days = last == 0           ? 0
                        : today == last + 1 ? numberOf(player["days"]) % std::max<int64_t>(most, 1) + 1

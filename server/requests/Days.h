@@ -12,5 +12,7 @@ bool greet(Call& call);
 // How many rewards of today's tasks, and of the festival, the player can collect.
 int64_t dayRewards(Call& call);
 int64_t seasonRewards(Call& call);
+// Ends the festivals of earlier weeks that the player has not won, so that later deeds do not count for them.
+void endLostSeasons(Call& call);
 // Adds "dailymission_state" and "eventmission_state" to the answer.
 void giveTasks(Call& call);

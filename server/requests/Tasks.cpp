@@ -164,6 +164,16 @@ Json::Value seasonTask(Call& call, const Season& season) {
       {{"season", season.no}, {"no", numberOf(season.mission["no"])}});
 }
 
+Json::Value runningSeasons(Call& call) {
+  return call.rows(R"(
+      SELECT * FROM tasks JOIN eventMissionT USING (no) WHERE user_id = :user_id AND kind = 1 AND state = 1
+      ORDER BY period)");
+}
+void endSeason(Call& call, const Json::Value& task) {
+  call.change("UPDATE tasks SET state = 2 WHERE user_id = :user_id AND kind = 1 AND period = :season",
+              {{"season", task["period"]}});
+}
+
 Season thisSeason(Call& call) {
   Season season;
   season.no = weekNumber(call);
@@ -217,19 +227,26 @@ Outcome tellSeason(Call& call) {
   return Ok;
 }
 
+// A festival that the player has won, perhaps last week, and whose reward is still to be collected.
+Json::Value wonSeason(Call& call) {
+  for (const Json::Value& task : runningSeasons(call)) {
+    if (isReached(call, task)) return task;
+  }
+  return {};
+}
+
 Outcome collectOfTheSeason(Call& call) {
   enum { NotYet = 2 };
-  if (seasonRewards(call) == 0) return refuse(NotYet);
-  const Season season = thisSeason(call);
-  const int64_t gold = goldOf(call, seasonTask(call, season));
-  call.change("UPDATE tasks SET state = 2 WHERE user_id = :user_id AND kind = 1 AND period = :season",
-              {{"season", season.no}});
-  const int64_t object = numberOf(season.mission["rewardObjectNo"]),
-                count = numberOf(season.mission["rewardObjectCount"]);
+  const Json::Value won = wonSeason(call);
+  if (won.isNull()) return refuse(NotYet);
+  const int64_t gold = goldOf(call, won);
+  endSeason(call, won);
+  const int64_t object = numberOf(won["rewardObjectNo"]), count = numberOf(won["rewardObjectCount"]);
   if (object > 0 && count > 0) addStock(call, Objects, object, count);
-  credit(call, {0, gold, numberOf(season.mission["rewardCoupon"])});
+  credit(call, {0, gold, numberOf(won["rewardCoupon"])});
+  call.answer["state"] = Json::Int64(numberOf(seasonTask(call, thisSeason(call))["state"]));
   call.answer["reward_gold"] = gold;
-  call.answer["reward_coupon"] = season.mission["rewardCoupon"];
+  call.answer["reward_coupon"] = won["rewardCoupon"];
   call.answer["reward_object_no"] = object;
   call.answer["reward_object_count"] = count;
   giveCounts(call, call.answer);
@@ -245,11 +262,12 @@ int64_t dayRewards(Call& call) {
   });
 }
 
-int64_t seasonRewards(Call& call) {
-  const Season season = thisSeason(call);
-  const Json::Value task = seasonTask(call, season);
-  return !season.mission.isNull() && !task.isNull() && numberOf(task["state"]) == Running &&
-         isReached(call, task);
+int64_t seasonRewards(Call& call) { return wonSeason(call).isNull() ? 0 : 1; }
+
+void endLostSeasons(Call& call) {
+  for (const Json::Value& task : runningSeasons(call)) {
+    if (numberOf(task["period"]) < weekNumber(call) && !isReached(call, task)) endSeason(call, task);
+  }
 }
 
 void giveTasks(Call& call) {

@@ -161,6 +161,23 @@ TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
   EXPECT_NE(1, result("start_eventmission.php"));
 }
 
+// The player closes the game on Sunday before it collects the reward.
+TEST_F(GoalsTest, AFestivalWonLastWeekIsPaid) {
+  server.command("give xp 90000");
+  for (const bool wins : {true, false}) {
+    EXPECT_EQ(1, result("start_eventmission.php"));
+    const Json::Value festival = send("get_eventmission_info.php", "{'language_type':2}");
+    const Json::Value goal = rows(
+        "SELECT goal, target FROM tasks JOIN eventMissionT USING (no) WHERE user_id = :id "
+        "AND kind = 1 ORDER BY period DESC")[0];
+    if (wins) reach(goal["goal"].asString(), goal["target"], number(festival["target_total"]));
+    now = number(festival["end_time"]);
+    enter();
+    if (!wins) reach(goal["goal"].asString(), goal["target"], number(festival["target_total"]));  // too late
+    EXPECT_EQ(wins ? 1 : 2, result("get_complete_eventmission.php"));
+  }
+}
+
 TEST_F(GoalsTest, APrizeIsANewThingOnce) {
   const auto placed = [this] {
     enter();
