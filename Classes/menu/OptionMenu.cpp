@@ -236,7 +236,8 @@ void OptionMenu::tableCellTouched(TableView*, TableViewCell* cell) {
   refresh();
 }
 
-void OptionMenu::menuCallback(MenuItem*) {
+// Saves the options, whichever way the player leaves them.
+void OptionMenu::end(int tag) {
   SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
   Json::Value list(Json::arrayValue);
   for (int kind = 0; kind < ConfigManager::kPushKinds; ++kind) {
@@ -248,25 +249,17 @@ void OptionMenu::menuCallback(MenuItem*) {
       .endpoint = "set_options.php",
       .fields = {{"options_list", list}, {"night_mode", config().isNightMode() ? 1 : 0}},
       .busy = Busy::PlatformWheel};
-  GameRequest::send(request, [self = Ptr(this)](int result, const Json::Value&) {
-    if (result == Result::Ok)
+  GameRequest::send(request, [self = Ptr(this), tag](int result, const Json::Value&) {
+    if (result == Result::Ok) {
       GameCenterAdaptor::UpdateLocalPushOption();
-    else
+    } else {
       logLine("Option save fail!");
-    self->end(kClose);
+    }
+    self->ButtonWindow::end(tag);
   });
 }
 
-bool OptionMenu::onKeyReleased(Key key) {
-  if (key == Key::Back) SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
-  return ButtonWindow::onKeyReleased(key);
-}
-
 bool OptionMenu::onTouchBegan(Touch* touch) { return !body()->containsWorldPoint(touch->getLocation()); }
-
-void OptionMenu::onTouchEnded(Touch* touch) {
-  if (!body()->containsWorldPoint(touch->getLocation())) menuCallback(nullptr);
-}
 
 void OptionMenu::onEnter() {
   ButtonWindow::onEnter();

@@ -15,9 +15,7 @@ class OptionMenu : public ButtonWindow, public TableViewDataSource, public Table
   void refresh();
   void onEnter() override;
   void onExit() override;
-  bool onKeyReleased(Key key) override;
   bool onTouchBegan(Touch* touch) override;
-  void onTouchEnded(Touch* touch) override;
 
   int numberOfCells(TableView* table) override { return static_cast<int>(rows_.size()); }
   Size cellSize(TableView* table, int index) override;
@@ -25,7 +23,7 @@ class OptionMenu : public ButtonWindow, public TableViewDataSource, public Table
   void tableCellTouched(TableView* table, TableViewCell* cell) override;
 
  protected:
-  void menuCallback(MenuItem* item) override;
+  void end(int tag) override;
 
  private:
   FixedSheet sheet_{"images/optionmenu.plist"};
