@@ -151,6 +151,7 @@ class Host : public EngineHost {
     if (std::exchange(away_, true)) return;
     Input::instance().reset();
     if (auto* application = Application::current()) application->onBackground();
+    SettingsStore::instance().flush();  // a phone may end the game while it is in the background
   }
   void foreground() override {
     if (!std::exchange(away_, false)) return;

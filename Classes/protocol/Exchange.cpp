@@ -22,7 +22,8 @@ namespace {
 constexpr int kSilence = 6;
 constexpr int kLongestPause = 60;
 // By its key the server recognises a repeated request, but only for some hours. Later it would carry out a
-// change a second time. So a change counts as lost after so many seconds without an answer.
+// change a second time. So after so many seconds without an answer, as after a night in the background, the
+// player enters the game anew.
 constexpr int64_t kLongestAge = 60 * 60;
 
 int changesSent = 0;
@@ -40,9 +41,7 @@ struct Sent {
   const int totalsBefore = isOld ? -1 : NewTotals::getCount();  // with -1, it always counts as overtaken
 
   bool isOpenChange() const { return request.isChange && seconds < kAsLongAsOneWaits; }
-  bool isOver() const {
-    return seconds >= request.patience || (request.isChange && Clock::epochSeconds() > since + kLongestAge);
-  }
+  bool isTooOld() const { return request.isChange && Clock::epochSeconds() > since + kLongestAge; }
   int pause() const { return std::min(1 << std::min(times - 1, 6), kLongestPause); }
 };
 using Open = std::shared_ptr<Sent>;
@@ -166,7 +165,8 @@ void repeatRequests() {
   for (const Open& sent : std::vector(open)) {
     if (!isOpen(sent)) continue;
     ++sent->seconds;
-    if (sent->isOver()) {
+    if (sent->isTooOld()) return Game::getInstance()->reconnect();
+    if (sent->seconds >= sent->request.patience) {
       end(sent, {.isLost = true});
     } else if (sent->seconds >= sent->next) {
       send(sent);
