@@ -35,8 +35,8 @@ Outcome listFriends(Call& call) {
         SELECT id, row_number() OVER (ORDER BY CASE :sort WHEN 1 THEN -level WHEN 2 THEN level
           WHEN 3 THEN -since ELSE since END, id) AS place
         FROM listed JOIN players ON players.user_id = id)
-      SELECT )" CARD R"(, place AS idx FROM sorted JOIN players ON players.user_id = id
-      WHERE place > :index ORDER BY place LIMIT :count)");
+      SELECT )" CARD R"(, id AS idx FROM sorted JOIN players ON players.user_id = id
+      WHERE place > ifnull((SELECT place FROM sorted WHERE id = :index), 0) ORDER BY place LIMIT :count)");
   return Ok;
 }
 

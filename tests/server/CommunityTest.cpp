@@ -31,6 +31,17 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
   EXPECT_EQ(2, result("newmsg_write_buddy.php", "{'text':'Too much'}"));
 }
 
+TEST_F(PlayTest, ARemovedFriendHidesNobodyOnTheNextPage) {
+  const auto page = [this](const std::string& idx) {
+    return send("newbuddy_friend.php", "{'index':" + idx + ",'count':2,'relation':3,'sort':1}")["buddy_list"];
+  };
+  for (const char* name : {"Ari", "Bobby", "Cleo"})
+    EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + newPlayer(name)["user_id"].asString() + "}"));
+  const Json::Value first = page("0");
+  EXPECT_EQ(1, result("newbuddy_delete.php", "{'buddy_id':" + first[0]["buddy_id"].asString() + "}"));
+  EXPECT_EQ(2u, page(first[1]["idx"].asString()).size());
+}
+
 TEST_F(PlayTest, WhoeverTypesANameFindsIt) {
   for (const char* name : {"Соня", "José", "Ann Marie", "Bill"}) newPlayer(name);
   const auto found = [this](const std::string& name) {
