@@ -1,6 +1,7 @@
 #include "Writing.h"
 
 #include <glib.h>
+#include <unicode/uchar.h>
 #include <unicode/uspoof.h>
 
 #include <algorithm>
@@ -20,13 +21,11 @@ bool isNickname(const std::string& name) {
   UErrorCode error = U_ZERO_ERROR;
   bool isSeen = true;
   Utf8::forEach(name, [&isSeen](char32_t sign) {
-    std::string own;
-    Utf8::append(own, sign);
     const bool joinsOthers = sign == 0x200c || sign == 0x200d;  // invisible, but some languages need them
-    isSeen = isSeen && (sign == ' ' || joinsOthers || !isBlank(own));
+    isSeen = isSeen && (sign == ' ' || joinsOthers || g_unichar_isgraph(sign));
   });
   const bool isPlain = isSeen && name.front() != ' ' && name.back() != ' ' && name.find("  ") == name.npos &&
-                       oneParagraph(name, name.size()) == name;
+                       !looksOf(name).empty();
   return isPlain &&
          uspoof_check2UTF8(checker, name.data(), static_cast<int32_t>(name.size()), nullptr, &error) == 0;
 }
@@ -43,9 +42,10 @@ std::string looksOf(const std::string& name) {
   UErrorCode error = U_ZERO_ERROR;
   const int32_t length = uspoof_getSkeletonUTF8(eye, 0, small.get(), -1, looks.data(), looks.size(), &error);
   if (U_FAILURE(error)) return name;
-  std::string plain;  // without invisible joiners, and without accents, which are hardly seen on a phone
+  std::string plain;  // without invisible signs, and without accents, which are hardly seen on a phone
   Utf8::forEach(std::string(looks.data(), static_cast<size_t>(length)), [&plain](char32_t sign) {
-    const bool isAccent = sign >= 0x300 && sign <= 0x36f, isUnseen = sign == 0x200c || sign == 0x200d;
+    const bool isAccent = sign >= 0x300 && sign <= 0x36f,
+               isUnseen = u_hasBinaryProperty(static_cast<UChar32>(sign), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
     if (!isAccent && !isUnseen) Utf8::append(plain, sign);
   });
   return plain;
