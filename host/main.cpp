@@ -1,5 +1,6 @@
 // The desktop application: runs the game's library with a window, a platform layer and a server.
 #include <SDL.h>
+#include <SDL_image.h>
 #include <dlfcn.h>
 #include <signal.h>
 #include <unistd.h>
@@ -134,6 +135,10 @@ class Host {
     if (!engine_.launch(launch)) {
       fputs("The game cannot start\n", stderr);
       return 1;
+    }
+    if (SDL_Surface* icon = IMG_Load((content + "/client_images/icon.png").c_str())) {
+      SDL_SetWindowIcon(engine_.window(), icon);
+      SDL_FreeSurface(icon);
     }
     keepLibrariesLoaded();
     if (!options_.offscreen) unheardKeys_.listen();
