@@ -21,7 +21,7 @@ constexpr const char* kHelp =
     "  --size WxH         size of the window (1280x720)\n"
     "  --language CODE    of the device:%s\n"
     "  --data DIR         where the game keeps its files\n"
-    "  --server ADDRESS   another server than the program's own\n"
+    "  --server ADDRESS   another server than the program's own, as http://192.168.1.20:8080\n"
     "  --edition NAME     the service to sign in with: google, publisher or kakao\n"
     "  --account NAME     signs in with this name, without asking\n"
     "  --photo FILE       the picture to use when the game asks for a photo\n"

@@ -11,7 +11,8 @@
 std::string findServerFolder(const std::string& data, const std::string& address) {
   // Older versions sometimes kept the files for the program's own server in this folder.
   const std::string own = data + "elsewhere/own/";
-  if (address.empty()) return std::filesystem::exists(own) ? own : data;
+  std::error_code error;
+  if (address.empty()) return std::filesystem::exists(own, error) ? own : data;
   std::string name = address.substr(address.find("//") + 2);
   std::transform(name.begin(), name.end(), name.begin(), tolower);
   return data + "elsewhere/" + name;

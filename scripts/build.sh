@@ -15,7 +15,7 @@ once_for() {
   done
   shift
   (
-    flock 9
+    flock -n 9 || { echo "Waiting for the ./play or ./test that builds"; flock 9; }
     [ -f "$stamp" ] && [ -z "$(find "${paths[@]}" -newer "$stamp" -print -quit)" ] && exit
     touch "$stamp.begun"
     "$@" 9>&-
@@ -29,7 +29,10 @@ install_packages() {
   dpkg-query --show $packages &>/dev/null && return
   [ "$(id -u)" -eq 0 ] || as_root=(sudo)
   echo "Installing packages"
-  "${as_root[@]}" apt-get -qq update
+  if ! "${as_root[@]}" apt-get -qq update; then
+    echo "If you may not use sudo, ask root to run: apt-get install" $packages
+    exit 1
+  fi
   "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -qq install --no-install-recommends $packages >/dev/null
 }
 

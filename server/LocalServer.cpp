@@ -212,7 +212,7 @@ struct LocalServer::Running {
     } else if (!http.bind_to_port(options.address, options.port)) {
       return "port " + std::to_string(options.port) + " is taken";
     }
-    if (options.port <= 0) return "no port is free";
+    if (options.port <= 0) return options.address + " is no address of this computer";
     ::listen(listener, SOMAXCONN);  // httplib lets only five callers wait
     home = "http://" + options.address + ":" + std::to_string(options.port) + "/";
     thread = std::thread([this] { http.listen_after_bind(); });
