@@ -183,5 +183,6 @@ void requests::evaluateGame() {
     addCoupons(std::max<int64_t>(Value::number(answer, "reward_coupon"), 0));
     openURLPLT(GameCenterAdaptor::GetGameServerURL() +
                "free_event1_page.php?market_id=" + std::to_string(getMarketIdPLT()));
+    getNotify();  // brings the thanks for the rating
   });
 }

@@ -82,8 +82,8 @@ Outcome setOptions(Call& call) {
 
 Outcome thankForRating(Call& call) {
   const bool isFirst =
-      call.change("UPDATE players SET rating_time = :never WHERE user_id = :user_id AND rating_time < :never",
-                  {{"never", INT64_MAX}}) == 1;
+      call.change("UPDATE players SET rating_time = :rated WHERE user_id = :user_id AND rating_time < :rated",
+                  {{"rated", kRated}}) == 1;
   const int64_t coupons = isFirst ? constant(call, "evaluate_coupon") : 0;
   credit(call, {0, 0, coupons});
   call.answer["reward_coupon"] = coupons;

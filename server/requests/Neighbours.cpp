@@ -84,6 +84,17 @@ void sendRegards(Call& call, const Json::Value& who) {
       {{"who", who["user_id"]}, {"nickname", who["nickname"]}, {"text", saying(call, "neighbour_gift")}});
 }
 
+// Lets the neighbour win a thing in the egg machine. The machine tells all players about it.
+void openEgg(Call& call, const Json::Value& who) {
+  const Json::Value prizes = call.rows("SELECT reward_no FROM miniGachaRewardT WHERE reward_type = 4");
+  if (prizes.empty()) return;
+  const int64_t chance = call.number("now") / kPause * 7 + numberOf(who["user_id"]);
+  call.change("INSERT INTO egg_winners (user_id, egg_index, object_no) VALUES (:who, :egg, :object)",
+              {{"who", who["user_id"]},
+               {"egg", chance % constant(call, "egg_count") + 1},
+               {"object", prizes[static_cast<int>(chance % prizes.size())]["reward_no"]}});
+}
+
 void lookIn(Call& call) {
   if (call.change(R"(
           UPDATE players SET offer_time = :now + :pause WHERE user_id = :user_id AND level >= 2 AND offer_time <= :now)",
@@ -94,6 +105,7 @@ void lookIn(Call& call) {
   if (!people.empty()) {
     const Json::Value& who = anyOf(call, people);
     offerHelp(call, who);
+    openEgg(call, who);
     noteVisit(call, call.number("user_id"), numberOf(who["user_id"]));
   }
   const Json::Value friends = call.rows(R"(

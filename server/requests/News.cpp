@@ -26,6 +26,30 @@ void fetchGiftsFromOtherServers(Call& call) {
               {{"here", playsAs(call)}, {"gift", Gift}});
 }
 
+// Thanks the player for rating the game. The coupons are in the totals already.
+void giveThanks(Call& call) {
+  const bool hasRated = call.change(R"(
+      UPDATE players SET rating_time = :thanked WHERE user_id = :user_id AND rating_time = :rated)",
+                                    {{"thanked", kThanked}, {"rated", kRated}}) == 1;
+  call.answer["event1_coupon"] = hasRated ? constant(call, "evaluate_coupon") : 0;
+}
+
+// A mini-game is marked as new until the player has played it.
+void giveMiniGames(Call& call) {
+  const std::pair<std::string, const char*> games[] = {
+      {"minibingo", "FISH"}, {"minigacha", "EGG"}, {"minitreasure", "ISLAND"}};
+  call.answer["minigame_flag"] = 1;
+  call.answer["minigame_new"] = 0;
+  for (const auto& [game, deed] : games) {
+    const int64_t fromLevel = constant(call, (game + "_level").c_str());
+    const bool isNew = progress(call, deed, 0) == 0;
+    call.answer[game + "_flag"] = 1;
+    call.answer[game + "_level"] = fromLevel;
+    call.answer[game + "_new"] = isNew ? 1 : 0;
+    if (isNew && progress(call, "LEVEL", 0) >= fromLevel) call.answer["minigame_new"] = 1;
+  }
+}
+
 Outcome tellNews(Call& call) {
   neighboursLive(call);
   payCrews(call);
@@ -58,14 +82,8 @@ Outcome tellNews(Call& call) {
   }
   call.give(reward(call, wages));
   call.give(call.row("SELECT gold, coupon, batch_count FROM players WHERE user_id = :user_id"));
-  call.answer["event1_coupon"] = 0;
-  call.answer["minigame_flag"] = 1;
-  call.answer["minigame_new"] = 0;
-  for (const std::string game : {"minibingo", "minigacha", "minitreasure"}) {
-    call.answer[game + "_flag"] = 1;
-    call.answer[game + "_level"] = constant(call, (game + "_level").c_str());
-    call.answer[game + "_new"] = 0;
-  }
+  giveThanks(call);
+  giveMiniGames(call);
   return Ok;
 }
 

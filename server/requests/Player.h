@@ -76,6 +76,10 @@ int64_t staff(Call& call, int kind);
 
 // --- Deeds and goals
 
+// The column "rating_time" of players who have rated the game: until the game has thanked them, and
+// afterwards.
+inline constexpr int64_t kRated = INT64_MAX - 1, kThanked = INT64_MAX;
+
 // Counts a deed for goals and rankings. For example, "HARVEST", 101, 6: six harvested pieces of material 101.
 void did(Call& call, const char* deed, int64_t target, int64_t count = 1);
 int64_t rankedTarget(Call& call, const std::string& deed);

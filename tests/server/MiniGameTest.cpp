@@ -30,6 +30,14 @@ TEST_F(PlayTest, NoGameOpensBeforeItsButton) {
   }
 }
 
+TEST_F(MiniGameTest, AGameIsNewUntilItWasPlayed) {
+  const auto isMarked = [&](const char* mark) { return number(send("get_notify.php")[mark]) == 1; };
+  EXPECT_TRUE(isMarked("minigacha_new"));
+  EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));
+  EXPECT_FALSE(isMarked("minigacha_new"));
+  EXPECT_TRUE(isMarked("minigame_new"));  // for the other games
+}
+
 TEST_F(MiniGameTest, BingoBoardFillsAndPays) {
   EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));  // uses up the charms of a new player
   Json::Value board = send("start_bingo.php");

@@ -342,6 +342,15 @@ TEST_F(PlayTest, EveryDecorationHasPresentsOfItsOwn) {
   EXPECT_EQ(1, takes(ponds()[1]));
 }
 
+TEST_F(PlayTest, ARatingBringsCouponsAndThanksOnce) {
+  const auto thanks = [&] { return number(send("get_notify.php")["event1_coupon"]); };
+  EXPECT_EQ(0, thanks());
+  EXPECT_EQ(3, number(send("free_event1.php")["reward_coupon"]));
+  EXPECT_EQ(3, thanks());
+  EXPECT_EQ(0, number(send("free_event1.php")["reward_coupon"]));
+  EXPECT_EQ(0, thanks());
+}
+
 TEST_F(PlayTest, OperatorIsGenerous) {
   EXPECT_TRUE(server.command("give xp 700"));
   EXPECT_TRUE(server.command("give object 80010 2"));
