@@ -116,9 +116,11 @@ void actions::completeInstall(FixedObject* object) {
 
 void actions::installAll(FixedObject* object) {
   const Ptr<FixedObject> held = object;
+  held->setCtrEnabled(false);
   const GameRequest request{.endpoint = "object_all_install.php",
                             .fields = {{"object_no", object->getNo()}},
-                            .busy = Busy::WheelOver};
+                            .busy = Busy::WheelOver,
+                            .ended = [held] { held->setCtrEnabled(true); }};
   GameRequest::send(request, [held](int result, const Json::Value& answer) {
     Game* game = Game::getInstance();
     const Json::Value& results = Value::member(answer, "results");

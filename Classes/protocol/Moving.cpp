@@ -46,9 +46,14 @@ void sendMove(const char* endpoint, FixedObject* object, FixedObject* under) {
   const Ptr<FixedObject> moved = object, replaced = under;
   // If the server refuses, the replaced object comes back when the player taps the refresh button.
   if (replaced) replaced->getArea()->unplaceFixedObject(replaced, true);
-  const GameRequest request{.endpoint = endpoint, .fields = fields, .busy = Busy::WheelOver};
-  GameRequest::send(request, [=](int result, const Json::Value&) {
+  moved->setCtrEnabled(false);
+  const auto release = [moved] { moved->setCtrEnabled(true); };
+  const GameRequest request{
+      .endpoint = endpoint, .fields = fields, .busy = Busy::WheelOver, .ended = release};
+  GameRequest::send(request, [=](int result, const Json::Value& answer) {
     if (result != Result::Ok) return offerRefresh(result);
+    const Point stored(Value::integer(answer, "x"), Value::integer(answer, "y"));
+    if (stored != tile) assertLine("moved to another place");
     if (replaced) putIntoInventory(*replaced);
     putDown(moved, tile, direction);
   });
