@@ -50,6 +50,8 @@ bool BingoGame::init(const Ended& ended) {
   balloon_->setPosition(w / 2 + 149, h / 2 + 27);
   addChild(balloon_);
   addMenus();
+  boardPrize_ = Node::create();
+  purse_->addChild(boardPrize_);
   rest();
   controls_->setVisible(false);  // hidden until the board has been fetched
   return true;
@@ -150,24 +152,22 @@ const MiniBingoBoardRewardData* BingoGame::getBoardPrize() const {
 }
 
 void BingoGame::showBoardPrize() {
-  if (boardPrize_) boardPrize_->removeFromParent();
-  boardPrize_ = nullptr;
+  boardPrize_->removeAllChildren();
   const MiniBingoBoardRewardData* reward = getBoardPrize();
   if (!reward) return;
+  const float top = purse_->getContentSize().height;
   const char* font = "fonts/numw_22x30.fnt";
   const int type = reward->getRewardType(), value = reward->getRewardValue();
-  if (type == Prize::kGold) boardPrize_ = MyView::createNumberWithIconGold(value, font);
-  if (type == Prize::kXp) boardPrize_ = MyView::createNumberWithIconXp(value, font);
-  if (type == Prize::kCoupons) boardPrize_ = MyView::createNumberWithIconCoupon(value, font);
-  if (type == Prize::kObject) boardPrize_ = IconFactory::createFixedObjectIcon(reward->getRewardNo(), 0.6f);
-  if (!boardPrize_) return;
-  MyView::addChildNode(purse_, boardPrize_, {146, purse_->getContentSize().height - 49});
-  if (board_->isFull()) {
-    LabelSprite* done =
-        MyView::createSharedSprite(boardPrize_, "bingo_infomark_achieve.png", miniGameText(12),
-                                   LabelTypeManager::Instance()->labelType4, {-40, 20});
-    done->setLabelRotation(-15);
-  }
+  Node* prize = nullptr;
+  if (type == Prize::kGold) prize = MyView::createNumberWithIconGold(value, font);
+  if (type == Prize::kXp) prize = MyView::createNumberWithIconXp(value, font);
+  if (type == Prize::kCoupons) prize = MyView::createNumberWithIconCoupon(value, font);
+  if (type == Prize::kObject) prize = IconFactory::createFixedObjectIcon(reward->getRewardNo(), 0.6f);
+  if (prize) MyView::addChildNode(boardPrize_, prize, {146, top - 49});
+  if (board_->isFull())
+    MyView::createSharedSprite(boardPrize_, "bingo_infomark_achieve.png", miniGameText(12),
+                               LabelTypeManager::Instance()->labelType4, {57, top - 61})
+        ->setLabelRotation(-15);
 }
 
 void BingoGame::showPrizeDetails() {
@@ -404,10 +404,15 @@ void BingoGame::showNextPrize(float) {
   const Winning won = prizes_.front();
   prizes_.pop_front();
   NotifyManager::Instance().remove(won.prize);
+  Node* picture = createPrizePicture(won.prize, "bingo_reward_");
+  if (picture && won.titleNo == kLinePrize) {
+    const auto [w, h] = picture->getContentSize();
+    MyView::createSharedSprite(picture, "bingo_mark_bingo.png", {w / 2, h});
+  }
   MiniGameNote* note =
       show({.title = DataManager::text(won.titleNo),
             .text = prizeText(won.prize, won.textNo),
-            .picture = createPrizePicture(won.prize, "bingo_reward_"),
+            .picture = picture,
             .table = won.titleNo == kLinePrize ? createShiningTable("awardclear_table.png",
                                                                     "awardclear_table2.png", "awardclear_ani")
                      : won.titleNo == kBoardPrize
