@@ -26,7 +26,6 @@ bool DiceBoard::init() {
   piece_ = CustomSuperAnimNode::create(
       "bike.sam", DownFileUtils::Instance().getFixedFullPath("aniImage/minigame/dice/bike.plist"));
   if (!piece_) return false;
-  piece_->PlaySection("left_hold");
   MyView::addChildNode(this, piece_, {0.5f, 0}, {0, 0});
   placePiece(0);
   return true;
@@ -38,6 +37,8 @@ Point DiceBoard::getTilePosition(int tile) {
 }
 
 void DiceBoard::placePiece(int tile) {
+  piece_->stopAllActions();
+  piece_->PlaySection("left_hold");
   tile_ = goal_ = std::clamp(tile, 0, kLast);
   piece_->setPosition(getTilePosition(tile_));
   face(tile_ + 1);
@@ -82,10 +83,15 @@ bool DiceGame::init(int startTile) {
   view_->setScrolledSize(kBoard);
   addChild(view_);
   MyView::createSharedSprite(this, "dice_statetable.png", {0, 1}, {0, h});
-  board_->placePiece(startTile);
-  follow(0);
+  placePiece(startTile);
   movePiece(DiceBoard::kLast);
   return true;
+}
+
+void DiceGame::placePiece(int tile) {
+  unschedule(&DiceGame::follow);
+  board_->placePiece(tile);
+  follow(0);
 }
 
 void DiceGame::movePiece(int tile) {

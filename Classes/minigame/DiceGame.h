@@ -32,7 +32,9 @@ class DiceGame : public ColorLayer {
  public:
   static DiceGame* create(int startTile);
   bool init(int startTile);
+  void placePiece(int tile);
   void movePiece(int tile);
+  void throwDice(int number) { movePiece(board_->getTile() + number); }
   DiceBoard* getBoard() const { return board_; }
   ScrollView* getView() const { return view_; }
 

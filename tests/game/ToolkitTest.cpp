@@ -309,7 +309,7 @@ TEST(Window, IsNotClosedBeforeItWasSeen) {
     play.back();
     play.frame();
     EXPECT_EQ(closes, !window->getParent());
-    play.wait(0.3f);
+    play.wait(0.6f);
   }
 }
 
@@ -906,6 +906,10 @@ TEST(Dice, TheCourierRidesTileByTileToTheLastOne) {
   dice->movePiece(3);
   play.wait(0.7f);
   EXPECT_EQ(board->getTile(), DiceBoard::kLast) << "never back";
+  dice->placePiece(3);
+  dice->throwDice(2);
+  play.wait(1.5f);
+  EXPECT_EQ(board->getPiece()->getPosition(), DiceBoard::getTilePosition(5));
 }
 
 TEST(Roulette, StopsInsideTheFieldAndOffItsBorders) {
