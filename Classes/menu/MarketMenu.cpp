@@ -379,8 +379,11 @@ void MarketMenu::addActions(Node* card) {
     returnBack(this);
   });
   if (!object->getIsSellEnable()) return;
-  MenuItem* sell = add("marketmenu_btn_sell.png", 121, h - 112,
-                       [this] { openAbove(FixedObjectSellMenu::create(touched_->no), 1, kSellTag); });
+  MenuItem* sell = add("marketmenu_btn_sell.png", 121, h - 112, [this, no = object->getNo()] {
+    touched_.reset();
+    list_->refreshVisibleCells();
+    openAbove(FixedObjectSellMenu::create(no), 1, kSellTag);
+  });
   MyView::addChildNode(sell, GoldMenuItemValueTable::create(object->getSellCostGold()),
                        {sell->getContentSize().width / 2 + 7, -18});
 }
