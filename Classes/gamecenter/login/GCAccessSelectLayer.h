@@ -1,3 +1,4 @@
+// Asks for the access type before the login. Nothing opens this layer.
 #pragma once
 
 #include <string>

@@ -110,6 +110,7 @@ bool GCBBSItemNode::Init(const GCBBSItemInfo& post) {
     if (Sprite* ground = AddSprite(this, "gc_subtable_board_reply.png", {}))
       FitSprite(ground, 530, kHead + height + kFoot);
     AddSprite(this, "gc_mark_reply.png", {-235, middle + height / 2 + kHead / 2});
+    AddSprite(this, "gc_line_board_write.png", {0, 1 - (kHead + height + kFoot) / 2});
   } else if (!AddFrame(this, "gc_subtable_board_write", {0, middle}, height)) {
     return false;
   }

@@ -11,7 +11,8 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kBoardTitle = 4, kMessagesTitle = 3, kUnblock = 65, kSureToUnblock = 213;
+constexpr int kBoardTitle = 4, kMessagesTitle = 3, kUnblockVisitor = 65, kUnblockSender = 63,
+              kSureToUnblock = 213;
 constexpr int kPage = 20;
 constexpr float kRow = 75, kLooseRow = 95;
 }  // namespace
@@ -28,9 +29,11 @@ bool GCBlockNode::Init(const GCBlockedPlayer& player) {
   GCPhoto* photo = GCPhoto::Photo(player.id, player.photo, "gc_avatar_nophoto_visitors.png", 6, false);
   photo->setPosition(-102, 0);
   addChild(photo);
+  const char* button = player.isSender ? "gc_popup_btn_clear_meassage" : "gc_pupup_btn_clear";
+  const int text = player.isSender ? kUnblockSender : kUnblockVisitor;
   AddMenu(this,
-          {SpriteMenuItem("gc_pupup_btn_clear", DataManager::gameCenterText(kUnblock),
-                          LabelTypeManager::Instance()->labelType4, {this, &GCBlockNode::Delete})},
+          {SpriteMenuItem(button, DataManager::gameCenterText(text), LabelTypeManager::Instance()->labelType4,
+                          {this, &GCBlockNode::Delete})},
           {82, -1});
   return true;
 }

@@ -12,9 +12,14 @@ struct GCBlockedPlayer {
   GCBlockedPlayer(const GCBoardBlockInfo& row)
       : index(row.idx_visitor_reject), id(row.target_id), nickname(row.nickname), photo(row.user_photo) {}
   GCBlockedPlayer(const GCMessageBlockInfo& row)
-      : index(row.idx_reject), id(row.buddy_id), nickname(row.nickname), photo(row.user_photo) {}
+      : index(row.idx_reject),
+        id(row.buddy_id),
+        nickname(row.nickname),
+        photo(row.user_photo),
+        isSender(true) {}
   int index;
   std::string id, nickname, photo;
+  bool isSender = false;  // of messages, not a visitor
 };
 
 class GCBlockNode : public Node {

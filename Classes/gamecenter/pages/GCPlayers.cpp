@@ -8,6 +8,7 @@
 #include "core/Contract.h"
 #include "core/GCTextDb.h"
 #include "data/DataManager.h"
+#include "engine/base/Log.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/pages/GCAddFriendsLayer.h"
@@ -313,6 +314,7 @@ void GCNewsPlayersPage::Close(Node* sender) {
 }
 
 void GCNewsPlayersPage::onExit() {
+  logLine("friendexit");
   GCGameCenterInfo::Instance().SetMasterLayer(nullptr);
   GCPhotoManager::Instance().Clear();
   GCPlayersPage::onExit();

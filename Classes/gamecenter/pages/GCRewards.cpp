@@ -5,6 +5,7 @@
 #include "core/Contract.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
+#include "engine/base/Log.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/requests/GCSend.h"
@@ -161,6 +162,7 @@ bool GCRewardListLayer::onKeyReleased(Key key) {
 }
 
 void GCRewardListLayer::Close() {
+  logLine("rewardexit");
   const Ptr<GCRewardListLayer> alive = this;
   removeFromParent();
   closed_();
