@@ -120,8 +120,8 @@ void PromotionMenu::redeem() {
   SettingsStore& settings = SettingsStore::instance();
   const std::string unanswered = settings.getText(kUnanswered);
   const bool isAgain = unanswered.starts_with(code + " ");
-  const std::string key = isAgain ? unanswered.substr(kCodeLength + 1) : std::to_string(MyUtil::gettimekey());
-  settings.setText(kUnanswered, code + " " + key);
+  const int64_t key = isAgain ? MyUtil::Atoll(unanswered.substr(kCodeLength + 1)) : MyUtil::gettimekey();
+  settings.setText(kUnanswered, code + " " + std::to_string(key));
   settings.flush();
   const Callback<void(int, const Json::Value&)> answered(this, &PromotionMenu::redeemed);
   const GameRequest request{.endpoint = event_->endpoint,

@@ -69,6 +69,8 @@ void readConstants(const Json::Value& answer) {
               .facebookShare = flag("facebook_invite_flag", 1),
               .differenceServerTime = clockDifference(answer)});
   define.setOld(flag("promotion_flag"), flag("quizpromotion_flag"));
+  logLine("serverUnixTime %s", Value::text(answer, "unix_time").c_str());
+  logLine("diffrenceServerTime %d", static_cast<int>(define.getDiffrenceServerTime()));
 }
 
 User::Values readUser(const Json::Value& answer) {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "core/Contract.h"
+#include "core/MyUtil.h"
 #include "data/Totals.h"
 #include "data/User.h"
 #include "engine/base/Clock.h"
@@ -140,7 +141,7 @@ void sendRepeatedly(Exchange request) {
   const Game* game = Game::getInstance();
   const std::string key = request.needsAnswer && game && !game->isVisiting() ? oldKey(request.endpoint) : "";
   if (!key.empty()) {
-    request.fields["key"] = key;
+    request.fields["key"] = MyUtil::Atoll(key);
   } else if (request.needsAnswer) {
     addNote(request);
   }

@@ -9,6 +9,7 @@
 #include "data/PhotoDB.h"
 #include "data/Totals.h"
 #include "data/User.h"
+#include "engine/base/Log.h"
 #include "gamecenter/core/HttpClientHelper.h"
 #include "protocol/AnswerList.h"
 #include "protocol/GameHttpClientHelper.h"
@@ -87,7 +88,10 @@ void readNews(const Json::Value& answer, bool addsObjects) {
   }
   NotifyManager& news = NotifyManager::Instance();
   const int64_t ratingReward = Value::number(answer, "event1_coupon");
-  if (ratingReward > 0) news.add(GameEvaluateResultNotify{ratingReward});
+  if (ratingReward > 0) {
+    logLine("evaluateCoupon %d", static_cast<int>(ratingReward));
+    news.add(GameEvaluateResultNotify{ratingReward});
+  }
   readGifts(answer, addsObjects);
   readCrewNews(answer);
   if (Value::integer(answer, "level_up") > 0) {

@@ -219,6 +219,6 @@ void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const st
     const bool isPromised = interrupted.erase(purchase.orderId) > 0;
     if (gold > 0 || coupon > 0 || isPromised) tell<PurchaseThanksPopup>(screen);
     InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
-    AdBrixController::buy(Value::integer(answer, "item_id"));
+    if (!isSale) AdBrixController::buy(Value::integer(answer, "item_id"));
   });
 }

@@ -83,6 +83,7 @@ Game::~Game() {
 }
 
 bool Game::init() {
+  logLine("GAME INIT");
   if (!BaseLayer::init()) return false;
   GCTextDb::reloadData();
   DataManager::reloadData();
@@ -135,10 +136,12 @@ void Game::startSplashPage() {
 }
 
 void Game::loadContent() {
+  logLine("GAME INIT_RES");
   loadGameContent([this](int percent) { setLoadingProgress(percent); });
 }
 
 void Game::build() {
+  logLine("GAME INIT_MENU");
   areas_ = AreaMultiplex::create(AreaFarm::create(this), AreaStore::create(this));
   hideAreas();
   ObjectInven::Instance().attach(getStore());
@@ -151,6 +154,7 @@ void Game::build() {
 }
 
 void Game::enter() {
+  logLine("GAME ENTER");
   setState(kEntering);
   if (isVisiting()) return requests::visit(Marrowgate3::getInstance().buddyId);
   requests::login();

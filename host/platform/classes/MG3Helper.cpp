@@ -61,7 +61,7 @@ void purchase(Platform& platform, int item) {
   platform.ask(std::move(question));
 }
 
-// Shows the offer of the day if the file offer.json has one: {"text": ..., "link": {"type": 1, "no": 3}}.
+// Shows the offer of the day if the file offer.json has one: {"text": ..., "link": {"type": 1, "no": 201}}.
 void showOffer(Platform& platform) {
   Json::Value offer = platform.load("offer");
   if (Value::text(offer, "text").empty()) return;
