@@ -7,10 +7,12 @@
 #include "app/GameCenterManager.h"
 #include "app/SceneManager.h"
 #include "core/ConfigManager.h"
+#include "core/SoundManager.h"
 #include "engine/Entry.h"
 #include "engine/scene/Application.h"
 #include "engine/scene/Director.h"
 #include "engine/services/Audio.h"
+#include "engine/ui/Menu.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "platform/PlatformCalls.h"
 #include "platform/SocialService.h"
@@ -31,6 +33,7 @@ class GameApplication : public Application {
     float width = frame.width * kHeight / frame.height;
     director.getView()->setDesignSize({std::clamp(width, kLeastWidth, kMostWidth), kHeight});
     director.setSides("client_images/sides.png", "client_images/shelves.png");
+    MenuItem::click = [] { SoundManager::Instance().playSound(SoundManager::kButton, false); };
     GCLoadingCircle::Reset();
     SocialService::Instance().open();
     director.replaceScene(SceneManager::createScene(SceneState::Logo));

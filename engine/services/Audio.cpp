@@ -135,6 +135,7 @@ bool Audio::isMusicPlaying() const {
 }
 
 void Audio::playEffect(const std::string& path, bool loop, float pitch, float pan, float gain) {
+  ++effectCount_;
   std::string file = find(path);
   if (file.empty() || !isHeard()) return;
   Effect* effect = loadEffect(path, file, pitch);

@@ -22,6 +22,7 @@ class Audio {
 
   // `pan`: -1 left, 1 right.
   void playEffect(const std::string& path, bool loop = false, float pitch = 1, float pan = 0, float gain = 1);
+  int getEffectCount() const { return effectCount_; }  // how often `playEffect` was called
   void stopEffects();
   void setEffectsVolume(float volume);
 
@@ -53,6 +54,7 @@ class Audio {
   std::set<std::string> complained_;
   bool silent_ = false, open_ = false, loop_ = false;
   float effectsVolume_ = 1;
+  int effectCount_ = 0;
   // Seconds. Without a sound device, isMusicPlaying works out from them whether the music would have ended.
   double started_ = 0, length_ = 0, paused_ = -1;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/services/Audio.h"
 #include "engine/ui/ScrollView.h"
 
 MenuItem* MenuItem::create(Node* normal, Node* selected, Node* disabled, const ItemCallback& callback) {
@@ -76,8 +77,11 @@ void MenuItem::activate() {
 }
 
 void MenuItem::callBack() {
+  if (!callback_) return;
   Ptr<Node> alive = this;
+  const int sounds = Audio::instance().getEffectCount();
   callback_(this);
+  if (Audio::instance().getEffectCount() == sounds) click();
 }
 
 ToggleItem* ToggleItem::create(const std::vector<MenuItem*>& items, const ItemCallback& callback) {

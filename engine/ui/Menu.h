@@ -32,6 +32,8 @@ class MenuItem : public Node {
   virtual void activate();  // calls the callback, unless the item is disabled
   void setCallback(const ItemCallback& callback) { callback_ = callback; }
 
+  static inline Callback<void()> click;  // called after a callback that has played no sound
+
  protected:
   virtual void showState();
   void callBack();
