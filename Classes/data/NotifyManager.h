@@ -69,7 +69,8 @@ struct MissionInstantlyOpenNotify {
 struct EventMissionClearNotify {
   int64_t gold = 0, coupon = 0;
   int objectNo = 0, objectCount = 0;
-  auto values() { return std::tie(gold, coupon, objectNo, objectCount); }
+  std::string title, picture;  // empty if the server's answer has none
+  auto values() { return std::tie(gold, coupon, objectNo, objectCount, title, picture); }
 };
 struct AwardClearNotify {
   int no = 0, level = 0, targetCount = 0;

@@ -137,14 +137,19 @@ void EventMissionClearPopup::sendDataGetEventMissionInfo() {
 void EventMissionClearPopup::parseRecvDataGetEventMissionInfo(int result, const Json::Value& answer) {
   constexpr int kDone = 2;
   if (result != Result::Ok || Value::integer(answer, "state") != kDone) return;
-  const Size& size = panel()->getContentSize();
-  if (NetImage* icon = NetImage::create(Value::text(answer, "icon_image_url"), {80, 80})) {
-    MyView::addChildNode(panel(), icon, {size.width / 2, size.height - 72});
-  }
-  title_->setString(Value::text(answer, "title_text"));
-  fitLabel(title_, {size.width - 60, 60});
+  setFestival(Value::text(answer, "title_text"), Value::text(answer, "icon_image_url"));
   setReward({.gold = Value::number(answer, "reward_gold"), .coupon = Value::number(answer, "reward_coupon")},
             Value::integer(answer, "reward_object_no"), Value::integer(answer, "reward_object_count"));
+}
+
+void EventMissionClearPopup::setFestival(const std::string& title, const std::string& picture) {
+  if (title.empty() || !title_->getString().empty()) return;
+  const Size& size = panel()->getContentSize();
+  if (NetImage* icon = NetImage::create(picture, {80, 80})) {
+    MyView::addChildNode(panel(), icon, {size.width / 2, size.height - 72});
+  }
+  title_->setString(title);
+  fitLabel(title_, {size.width - 60, 60});
 }
 
 void EventMissionClearPopup::setReward(const MissionReward& reward, int objectNo, int objectCount) {

@@ -33,6 +33,7 @@ class EventMissionClearPopup : public PopupKind<EventMissionClearPopup, MissionC
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener);
   void onEnter() override;
+  void setFestival(const std::string& title, const std::string& picture);  // `picture` is an address
   void setReward(const MissionReward& reward, int objectNo, int objectCount);
 
  private:

@@ -94,7 +94,9 @@ void completeEventMission(int result, const Json::Value& answer) {
   const EventMissionClearNotify won{std::max<int64_t>(Value::number(answer, "reward_gold"), 0),
                                     std::max<int64_t>(Value::number(answer, "reward_coupon"), 0),
                                     Value::integer(answer, "reward_object_no"),
-                                    Value::integer(answer, "reward_object_count")};
+                                    Value::integer(answer, "reward_object_count"),
+                                    Value::text(answer, "title_text"),
+                                    Value::text(answer, "icon_image_url")};
   addGold(won.gold);
   addCoupons(won.coupon);
   if (won.objectCount > 0) ObjectInven::Instance().add(won.objectNo, won.objectCount);

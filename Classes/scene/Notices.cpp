@@ -66,7 +66,10 @@ class NoticeOpener {
   }
   void operator()(const EventMissionClearNotify& n) {
     EventMissionClearPopup* popup = EventMissionClearPopup::create(&game_, &game_);
-    if (popup) popup->setReward({.gold = n.gold, .coupon = n.coupon}, n.objectNo, n.objectCount);
+    if (popup) {
+      popup->setFestival(n.title, n.picture);
+      popup->setReward({.gold = n.gold, .coupon = n.coupon}, n.objectNo, n.objectCount);
+    }
     show(popup);
   }
   void operator()(const AwardClearNotify& n) { open(Windows::kAwardClear, AwardClearWindow::create(n)); }

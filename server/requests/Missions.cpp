@@ -82,9 +82,11 @@ void giveAwards(Call& call) {
 }  // namespace
 
 void giveMissions(Call& call) {
-  // Missions that the player can fulfil soon come first.
+  // Missions that the player can fulfil soon come first. One whose story was cut off counts as new.
   Json::Value& missions = call.answer["mission_list"] = call.rows(R"(
-      SELECT mission_no, state FROM missions JOIN missionGoalT AS mission ON mission.no = mission_no
+      SELECT mission_no, iif(state = 1 AND bStory1 AND mission_no NOT IN (
+          SELECT target FROM deeds WHERE user_id = :user_id AND deed = 'TOLD'), 0, state) AS state
+      FROM missions JOIN missionGoalT AS mission ON mission.no = mission_no JOIN missionT ON missionT.no = mission_no
         JOIN players USING (user_id)
       WHERE user_id = :user_id AND state < 3
       ORDER BY goal IN ('LEVEL', 'POPULARITY'), goal IN ('OWN_NO', 'COOK') AND NOT EXISTS (
@@ -138,6 +140,7 @@ Outcome tellMission(Call& call) {
   const Json::Value mission = findMission(call);
   call.answer["mission_no"] = call.in["mission_no"];
   if (mission.isNull()) return refuse(NoSuchMission);
+  did(call, "TOLD", numberOf(mission["no"]));  // the game asks when the mission's story is over
   const bool reached = isReached(call, numberOf(mission["no"]));
   const auto [count, value] = standing(call, mission);
   call.answer["state"] = reached ? Json::Value(2) : mission["state"];

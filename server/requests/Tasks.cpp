@@ -191,6 +191,14 @@ Season thisSeason(Call& call) {
   return season;
 }
 
+void describe(Call& call, const Json::Value& mission, int64_t language) {
+  const std::string picture = call.text("home") + "pictures/event_" + textOf(mission["no"]);
+  call.answer["icon_image_url"] = picture + "_icon.png";
+  call.answer["table_image_url"] = picture + "_table.png";
+  for (const std::string text : {"title", "desc"})
+    call.answer[text + "_text"] = mission[text + "_" + languageCode(language)];
+}
+
 Outcome startSeason(Call& call) {
   const Season season = thisSeason(call);
   if (season.mission.isNull()) {
@@ -207,17 +215,12 @@ Outcome tellSeason(Call& call) {
   if (season.mission.isNull()) return refuse();
   const Json::Value task = seasonTask(call, season);
   const Json::Value& begun = task.isNull() ? season.mission : task;
-  const std::string language = languageCode(call.number("language_type")),
-                    picture = call.text("home") + "pictures/event_" + textOf(season.mission["no"]);
-  call.answer["icon_image_url"] = picture + "_icon.png";
-  call.answer["table_image_url"] = picture + "_table.png";
+  describe(call, season.mission, call.number("language_type"));
   call.give(call.row(R"(
       SELECT mark AS mark_type, npc AS npc_type, marketLinkType AS marketlink_type, marketLinkNo AS marketlink_no,
         rewardCoupon AS reward_coupon, rewardObjectNo AS reward_object_no, rewardObjectCount AS reward_object_count
       FROM eventMissionT WHERE no = :no)",
                      {{"no", season.mission["no"]}}));
-  for (const std::string text : {"title", "desc"})
-    call.answer[text + "_text"] = season.mission[text + "_" + language];
   call.answer["state"] = task.isNull() ? Json::Value(New) : task["state"];
   call.answer["target_count"] = Json::Int64(task.isNull() ? 0 : doneFor(call, task));
   call.answer["target_total"] = totalOf(begun);
@@ -244,6 +247,7 @@ Outcome collectOfTheSeason(Call& call) {
   const int64_t object = numberOf(won["rewardObjectNo"]), count = numberOf(won["rewardObjectCount"]);
   if (object > 0 && count > 0) addStock(call, Objects, object, count);
   credit(call, {0, gold, numberOf(won["rewardCoupon"])});
+  describe(call, won, call.count("SELECT language_type FROM players WHERE user_id = :user_id"));
   call.answer["state"] = Json::Int64(numberOf(seasonTask(call, thisSeason(call))["state"]));
   call.answer["reward_gold"] = gold;
   call.answer["reward_coupon"] = won["rewardCoupon"];

@@ -174,7 +174,9 @@ TEST_F(GoalsTest, AFestivalWonLastWeekIsPaid) {
     now = number(festival["end_time"]);
     enter();
     if (!wins) reach(goal["goal"].asString(), goal["target"], number(festival["target_total"]));  // too late
-    EXPECT_EQ(wins ? 1 : 2, result("get_complete_eventmission.php"));
+    const Json::Value won = send("get_complete_eventmission.php");
+    EXPECT_EQ(wins ? "1" : "2", won["result"].asString());
+    EXPECT_EQ(wins ? festival["icon_image_url"] : Json::Value(), won["icon_image_url"]);
   }
 }
 
