@@ -65,7 +65,8 @@ constexpr float kMargin = 32;
 enum ChildTag { kPopupTag, kSellTag, kInfoTag, kPromotionTag };
 constexpr int kNewCaption = 246, kFarmExpandText = 8, kStoreExpandText = 9, kCashText = 10, kStoredText = 11;
 constexpr int kObjectText = 11;
-constexpr int kPollutionPopup = 402, kPromotionText = 6;
+constexpr int kPollutionPopup = 402, kPromotionText = 6, kNothingStoredText = 504;
+constexpr Color kBrown{152, 72, 7};
 
 std::vector<std::string> limitLines(int category) {
   const auto line = [](int text, int count, int most) {
@@ -275,6 +276,11 @@ void MarketMenu::showDescription(int category) {
     MyView::createSLabel(description_, line, kTextFont, 14, {1, 0.5f}, {right, y});
     y -= 18;
   }
+  if (category == kStored && products_.empty()) {
+    MyView::createMLabel(description_, DataManager::text(kNothingStoredText), {700, 0}, HAlign::Center,
+                         kTextFont, 20, kCentre, {getContentSize().width / 2, 154}, {700, 120})
+        ->setTextColor(kBrown);
+  }
 }
 
 // --- The list
@@ -329,6 +335,7 @@ void MarketMenu::reloadStored(float) {
   if (shown_.second != kStored) return;
   const float offset = list_->getContentOffset().x;
   load(kStored);
+  showDescription(kStored);
   list_->reloadData();
   scrollTo(offset);
 }
@@ -397,6 +404,7 @@ void MarketMenu::tableCellTouched(TableView*, TableViewCell* cell) {
   switch (touched_->type) {
     case MarketProduct::kObject:
     case MarketProduct::kExpand:
+      SoundManager::Instance().playSound(SoundManager::kButton, false);
       return openAbove(MarketInfoMenu::create(*touched_), 1, kInfoTag);
     case MarketProduct::kCharge:
       return askToBuy(touched_->no);
