@@ -277,8 +277,12 @@ std::string Driver::describeScreen() {
 
 bool Driver::wait(const Command& command) { return time_ >= command.number(0); }
 
+// Goes on a moment after the text has come, since a player needs that time to see it.
 bool Driver::until(const Command& command) {
-  if (isShown(command.words[0])) return true;
+  constexpr double kTimeToSee = 0.4;
+  if (frames_ == 0) seenAt_ = -1;
+  if (seenAt_ < 0 && isShown(command.words[0])) seenAt_ = time_;
+  if (seenAt_ >= 0) return time_ >= seenAt_ + kTimeToSee;
   if (time_ >= command.number(1, 10)) fail("\"" + command.words[0] + "\" did not appear");
   return false;
 }

@@ -101,6 +101,7 @@ class Driver {
   size_t next_ = 0;
   double time_ = 0;  // seconds since the present command began
   int frames_ = 0;
+  double seenAt_ = -1;  // when the command `until` has seen its text
   bool checksLanguage_ = false;
   bool quit_ = false, restart_ = false, failed_ = false, away_ = false, byHand_ = false;
 

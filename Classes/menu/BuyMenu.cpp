@@ -26,7 +26,6 @@ bool FixedObjectBuyMenu::init(int objectNo) {
   if (!object_ || !table) return false;
   table->setContentSize(kBody);
   if (!ButtonWindow::init(table, 0, {0, -12})) return false;
-  ignoreDoubleTap();
 
   addTitle("menu_titletable_s.png", DataManager::text(kTitleText), 30);
   MyView::addChildNode(body(), createPicture(), {0.5f, 1}, {kBody.width / 2, kBody.height - 48});

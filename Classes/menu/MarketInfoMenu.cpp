@@ -66,7 +66,6 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
               {338, kFoot}, kCancel, {0.5f, 0});
     return true;
   }
-  ignoreDoubleTap();
   addButton(MyView::createMenuItem({.normal = "popup_btn_cancel.png",
                                     .selected = "popup_btn_cancel_pressed.png",
                                     .text = DataManager::uiText(kCancelText),

@@ -66,7 +66,6 @@ void MiniGameNote::addButtons(const NoteLook& look, const Note& note) {
     return MyView::createMenuItem({.frame = (look.buttons + std::string(name)).c_str()});
   };
   hasChoice_ = note.asks || note.button;
-  ignoreDoubleTap();
   if (note.asks) {
     addButton(named("yes"), {middle - 92, kButtonRow}, kAgree);
     addButton(named("no"), {middle + 92, kButtonRow}, kRefuse);

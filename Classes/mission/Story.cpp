@@ -22,7 +22,6 @@ bool Story::init(int missionNo, Type type) {
   const auto [w, h] = table->getContentSize();
   readPictureFromRight(table);
   if (!ButtonWindow::init(table, kHalfDim, {w / 2 - 160, 153 - h / 2})) return false;
-  ignoreDoubleTap();
   missionNo_ = missionNo;
   const MissionStory& story = mission->stories[type];
   const std::string person = fillText("story_npc_%02d.png", {story.npcKind});

@@ -12,7 +12,6 @@ bool WindowPopup::initWithRow(int popupNo) {
 
 bool WindowPopup::initWithTitle(const std::string& title, const char* table, const Color& color) {
   if (!ButtonWindow::init(table, kHalfDim)) return false;
-  ignoreDoubleTap();
   const Size& size = body()->getContentSize();
   addButton(MyView::createMenuItem(kCloseLook), {size.width + 32, size.height + 32}, kClose, {1, 1});
   ButtonWindow::addTitle("popup_labeltable.png", title, 24)->setTextColor(color);

@@ -394,8 +394,7 @@ Point Hud::getCounterPoint(const Node* counter) const {
 void Hud::areaPressed(Node*) {
   used();
   const int shown = game_->getCurrentAreaType(), other = 1 - shown;
-  if (game_->getCurrentArea()->getState() != Area::kNormal || game_->isSwitchingArea())
-    return setAreaToggle(shown);
+  if (game_->getCurrentArea()->getState() != Area::kNormal) return setAreaToggle(shown);
   play(other == Area::kStore ? SoundManager::kStore : SoundManager::kFarm);
   game_->switchAreaWithAction(other);
 }

@@ -44,24 +44,16 @@ void ButtonWindow::onEnter() {
   selected_ = kBackKey;
   if (body_) grow(body_);
   ctrBtn(true);
-  isNew_ = true;
-  scheduleOnce(
-      "listen", [this](float) { isNew_ = false; }, kDoubleTap);
-}
-
-void ButtonWindow::press(MenuItem* item) {
-  const bool isTick = dynamic_cast<ToggleItem*>(item) != nullptr;
-  if (!(ignoresDoubleTap_ && isNew_) || isTick) menuCallback(item);
 }
 
 bool ButtonWindow::onKeyReleased(Key key) {
   if (key != Key::Back) return false;
-  if (!isLate_) end(kBackKey);
+  end(kBackKey);
   return true;
 }
 
 void ButtonWindow::onTouchEnded(Touch* touch) {
-  if (!isNew_ && !body_->containsWorldPoint(touch->getLocation())) end(kBackKey);
+  if (!body_->containsWorldPoint(touch->getLocation())) end(kBackKey);
 }
 
 Label* ButtonWindow::addTitle(const char* plate, const std::string& text, float fontSize) {
@@ -79,7 +71,7 @@ Label* ButtonWindow::addTitle(const char* plate, const std::string& text, float 
 
 MenuItem* ButtonWindow::addButton(MenuItem* item, const Point& position, int tag, const Point& anchor) {
   if (!item) return nullptr;
-  item->setCallback({this, &ButtonWindow::press});
+  item->setCallback({this, &ButtonWindow::menuCallback});
   item->setAnchorPoint(anchor);
   item->setPosition(position);
   buttons_->addChild(item, 0, tag);
@@ -110,20 +102,12 @@ void ButtonWindow::end(int tag) {
 }
 
 void ButtonWindow::showLate(int sound) {
-  ignoreDoubleTap();
   constexpr float kDelay = 0.2f;
-  const auto show = [this](bool shown, uint8_t dimming) {
-    setOpacity(dimming);
-    for (Node* child : getChildren()) child->setVisible(shown);
-  };
-  const uint8_t dimming = getOpacity();
-  show(false, 0);
-  isLate_ = true;
+  setVisible(false);
   scheduleOnce(
       "show",
       [=, this](float) {
-        isLate_ = false;
-        show(true, dimming);
+        setVisible(true);
         if (body_) grow(body_);
         SoundManager::Instance().playSound(sound, false);
       },

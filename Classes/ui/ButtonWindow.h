@@ -44,10 +44,6 @@ class ButtonWindow : public BaseLayer {
   // `getSelectedIndex` of the returned item is 1 while the box is ticked.
   ToggleItem* addCheckBox(const std::string& text, float fontSize, float y, int tag);
 
-  // Makes the buttons, but not the check boxes, ignore taps in the first half second after the window opens.
-  void ignoreDoubleTap() { ignoresDoubleTap_ = true; }
-  void press(MenuItem* item);
-
   // Called for a pressed button or check box.
   virtual void menuCallback(MenuItem* item) { end(item->getTag()); }
   virtual void end(int tag);
@@ -58,6 +54,4 @@ class ButtonWindow : public BaseLayer {
   Ptr<Node> body_;
   Ptr<Menu> buttons_;
   int selected_ = kBackKey;
-  bool isLate_ = false;
-  bool isNew_ = false, ignoresDoubleTap_ = false;
 };

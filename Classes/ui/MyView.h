@@ -29,7 +29,6 @@ inline const ButtonLook kCloseLook{.normal = "share_btn_close.png",
                                    .selected = "share_btn_close_pressed.png"};
 
 constexpr Point kCentre{0.5f, 0.5f};  // an anchor
-constexpr float kDoubleTap = 0.5f;    // the longest time between the two taps of a double tap, in seconds
 constexpr Color kTitleColor{251, 214, 110};
 
 class MyView {

@@ -152,10 +152,9 @@ bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* 
   no_ = no;
   listener_ = listener;
   parentScreen_ = parent;
-  ignoreDoubleTap();
   if (!title.empty()) addTitle("popup_labeltable.png", title, 23);
   if (!text.empty()) text_ = addText(panel, text, 20, type);
-  addButtons(buttons(), panel, popupRows(), type, exitButton, {this, &Popup::press});
+  addButtons(buttons(), panel, popupRows(), type, exitButton, {this, &Popup::menuCallback});
   return true;
 }
 
@@ -228,10 +227,9 @@ bool PopupOld::init(int no, int type, const std::string& title, const std::strin
   Sprite* panel = standardPanel();
   if (!ButtonWindow::init(panel, kHalfDim)) return false;
   no_ = no;
-  ignoreDoubleTap();
   addTitle("popup_labeltable.png", title, 24);
   addText(panel, text, 24, type);
-  addButtons(buttons(), panel, popupOldRows(), type, exitButton, {this, &PopupOld::press});
+  addButtons(buttons(), panel, popupOldRows(), type, exitButton, {this, &PopupOld::menuCallback});
   return true;
 }
 

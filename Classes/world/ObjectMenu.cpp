@@ -62,11 +62,6 @@ bool ObjectMenu::isOffered(int tag) const {
 
 void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
   Menu* menu = Menu::create();
-  // Placing an object often opens a new menu at once, for the next copy. The new buttons first ignore
-  // taps, because the player may have tapped twice by mistake.
-  menu->setEnabled(kind_ == kEdit);
-  menu->scheduleOnce(
-      "listen", [menu](float) { menu->setEnabled(true); }, kDoubleTap);
   for (const Button& button : kButtons) {
     const int tag = button.tags[kind_];
     if (tag == kNone) continue;

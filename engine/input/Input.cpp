@@ -6,6 +6,7 @@
 #include <set>
 #include <utility>
 
+#include "engine/base/Clock.h"
 #include "engine/scene/Director.h"
 
 namespace {
@@ -50,6 +51,7 @@ void Input::add(KeyListener* listener) {
   if (!listener || listener->added_) return;
   listener->added_ = ++added_;
   keyListeners_.push_back(listener);
+  noteChange();
 }
 
 void Input::remove(TouchListener* listener) {
@@ -68,6 +70,7 @@ void Input::remove(KeyListener* listener) {
   if (!listener || !listener->added_) return;
   listener->added_ = 0;
   std::erase(keyListeners_, Ptr<KeyListener>(listener));
+  noteChange();
 }
 
 bool Input::isAwake(const Node* node) { return node && node->isShown(); }
@@ -133,14 +136,30 @@ void Input::setEnabled(bool enabled, const std::function<void()>& onBack) {
   enabled_ = enabled;
   onBack_ = onBack;
   if (!enabled) reset();
+  noteChange();
 }
 
 void Input::reset() {
+  changedAt_ = 0;
   events_.clear();
   while (!fingers_.empty()) cancel(fingers_.extract(fingers_.begin()).mapped());
 }
 
 // --- Events going out ---
+
+void Input::noteChange() { changedAt_ = Clock::seconds(); }
+
+// Whether the press repeats the last one before the player can have seen that something has changed.
+bool Input::isHasty(const Event& press) {
+  constexpr float kSamePlace = 30;    // points
+  constexpr double kTimeToSee = 0.4;  // seconds
+  const bool isSame =
+      press.kind == lastPress_.kind && press.location.distance(lastPress_.location) < kSamePlace;
+  if (isSame && Clock::seconds() - changedAt_ < kTimeToSee) return true;
+  lastPress_ = press;
+  changedAt_ = 0;
+  return false;
+}
 
 void Input::dispatch() {
   const auto events = std::exchange(events_, {});
@@ -161,6 +180,7 @@ void Input::dispatch() {
         follow(group);
         break;
       case Kind::Key:
+        if (group[0].key == Key::Back && isHasty(group[0])) break;
         if (text_) {
           typeKey(group[0].key);
         } else {
@@ -190,6 +210,7 @@ void Input::begin(const std::vector<Event>& events) {
 
   std::vector<Ptr<Touch>> open;
   for (const Event& event : events) {
+    if (isHasty(event)) continue;
     if (fingers_.count(event.id)) cancel(fingers_.extract(event.id).mapped());
     const Ptr<Touch> touch = new Touch(event.id, event.location);
     fingers_[event.id].touch = touch;

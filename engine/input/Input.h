@@ -99,6 +99,10 @@ class Input {
   void setEnabled(bool enabled, const std::function<void()>& onBack = nullptr);
   bool isEnabled() const { return enabled_; }
 
+  // A second quick press does nothing when the first has changed what is there. Input notes by itself when a
+  // window comes or goes (each listens to the back key) and when a wait ends; tell it of other changes.
+  void noteChange();
+
   // Events from the window, scripts and tests, in world points. The next frame hands them to the listeners.
   void touchBegan(int id, const Point& location);
   void touchMoved(int id, const Point& location);
@@ -133,6 +137,7 @@ class Input {
 
   Input() = default;
   void queue(Event event);
+  bool isHasty(const Event& press);
   void begin(const std::vector<Event>& events);
   void follow(const std::vector<Event>& events);
   void cancel(Finger finger);
@@ -145,6 +150,8 @@ class Input {
   std::vector<Ptr<Listener>> frontToBack(std::vector<Ptr<Listener>>& listeners);
 
   bool enabled_ = true;
+  Event lastPress_{};
+  double changedAt_ = 0;
   std::function<void()> onBack_;
   TextInputTarget* text_ = nullptr;
   unsigned added_ = 0;

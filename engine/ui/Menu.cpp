@@ -128,6 +128,7 @@ void ToggleItem::showState() {
 void ToggleItem::activate() {
   if (!isEnabled()) return;
   if (!items_.empty()) setSelectedIndex((index_ + 1) % static_cast<int>(items_.size()));
+  Input::instance().noteChange();
   callBack();
 }
 

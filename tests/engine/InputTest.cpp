@@ -115,6 +115,30 @@ TEST_F(Hearing, ChangesDuringAnEvent) {
   EXPECT_EQ(tap(), "window+ ");
 }
 
+TEST_F(Hearing, ASecondQuickPressDoesNothingAfterAChange) {
+  const auto press = [&](const Point& place) {
+    heard.clear();
+    input.touchBegan(1, place);
+    input.touchEnded(1, place);
+    play->wait(0.1f);
+    return heard;
+  };
+  add("page");
+  play->wait(0.4f);
+  EXPECT_EQ(press({100, 100}), "page+ page- ");
+  EXPECT_EQ(press({100, 100}), "page+ page- ") << "nothing has changed";
+  Ear* popup = add("popup", true, 1);
+  EXPECT_EQ(press({100, 100}), "");
+  EXPECT_EQ(press({200, 100}), "popup+ popup- ") << "at another place";
+  popup->then = [popup] { popup->removeFromParent(); };
+  heard.clear();
+  for (int i = 0; i < 2; ++i) {
+    input.keyReleased(Key::Back);
+    play->frame();
+  }
+  EXPECT_EQ(heard, "popupk ");
+}
+
 TEST_F(Hearing, EndsInMidTouch) {
   const std::map<std::string, std::function<void(Ear*)>> ways = {
       {"switched off", [](Ear* ear) { ear->setTouchEnabled(false); }},
@@ -131,6 +155,7 @@ TEST_F(Hearing, EndsInMidTouch) {
     heard.clear();
     const Ptr<Ear> ear = add("a");
     if (byItself) ear->then = [&end = end, &ear] { end(ear); };
+    play->wait(0.4f);
     input.touchBegan(1, {10, 10});
     play->frame();
     if (!byItself) end(ear);

@@ -74,7 +74,7 @@ void answer(ToolkitPlay& play, const PopupCase& popup, int button) {
   } else {
     screen.openAbove(dynamic_cast<BaseLayer*>(node), 0, 1);
   }
-  play.wait(0.6f);  // a popup's buttons ignore taps in its first half second
+  play.wait(0.1f);
   EXPECT_FALSE(screen.isControlEnabled());
   EXPECT_EQ(textsOutside(node), "");
 
@@ -183,9 +183,6 @@ TEST(Popup, AYesWithAHandlerDoesNotReachTheListener) {
     play.wait(0.1f);
     for (const auto& button : buttonsOf(popup)) {
       if (button->getTag() != tag) continue;
-      play.tap(middleOf(button));  // ignored: the popup has just opened
-      EXPECT_TRUE(popup->isRunning());
-      play.wait(0.5f);
       play.tap(middleOf(button));
     }
   }
@@ -306,7 +303,7 @@ TEST(Window, IsNotClosedBeforeItWasSeen) {
   play.screen().openAbove(window, 0, 1);
   play.frame();
   for (const bool closes : {false, true}) {
-    play.back();
+    play.engine().input().keyReleased(Key::Back);
     play.frame();
     EXPECT_EQ(closes, !window->getParent());
     play.wait(0.6f);

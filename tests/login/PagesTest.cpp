@@ -337,7 +337,6 @@ TEST_F(Pages, AListClosesWithoutAChoice) {
     return list;
   };
   show(fill());
-  play().wait(0.5f);  // in its first half second, the list ignores taps beside it
   play().tap(Point{20, 240});
   play().wait(0.1f);
   EXPECT_FALSE(play().sees("Gender"));
@@ -353,9 +352,6 @@ TEST_F(Pages, AListClosesWithoutAChoice) {
   auto* page = show(GCProfileEditLayer::Layer());
   page->ChangeSex(nullptr);
   play().frame();
-  play().tap(Point{20, 240});  // beside the list, which ignores such taps in its first half second
-  play().wait(0.1f);
-  EXPECT_TRUE(play().sees("Woman")) << play().texts();
   // This tap hits the list's title. It must not open the text pad of the profile's comment field behind it.
   play().tap(Point{427, 320});
   play().wait(0.1f);

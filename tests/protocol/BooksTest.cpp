@@ -367,6 +367,8 @@ TEST_F(BooksTest, SomethingElseAfterALostAnswerCountsBoth) {
   clearScreen();
   requests::sellMaterial(101, 5);
   pass(5);
+  requests::saveSales();  // a guest may have bought something
+  pass(2);
   EXPECT_NE("", compareBooks(before, written()));
   EXPECT_EQ("", compareBooks(shownBooks(), written()));
 }

@@ -73,7 +73,7 @@ class RunningGame : public Road {
     ASSERT_TRUE(game().isControlEnabled()) << play().texts();
   }
   void press(int tag) {
-    play().wait(0.6f);  // a question ignores taps in its first half second
+    play().wait(0.1f);
     const SceneItem* top = nullptr;
     const std::vector<SceneItem> items = play().engine().tree();
     for (const SceneItem& item : items) {

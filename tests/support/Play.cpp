@@ -24,6 +24,7 @@ class EmptyApplication : public Application {
 };
 
 constexpr float kFrame = 1.f / 60;
+constexpr float kLook = 0.4f;
 constexpr int kDrawEvery = 60;  // draws only every 60th frame, since drawing takes most of a test's time
 }  // namespace
 
@@ -105,6 +106,7 @@ std::string Play::texts() const {
 }
 
 void Play::tap(const Point& place) {
+  wait(kLook);
   engine().input().touchBegan(1, place);
   frame();
   engine().input().touchEnded(1, place);
@@ -121,6 +123,7 @@ bool Play::tap(const std::string& text) {
 
 void Play::drag(const Point& from, const Point& to, float seconds) {
   const int frames = std::max(1, static_cast<int>(seconds / kFrame));
+  wait(kLook);
   engine().input().touchBegan(1, from);
   for (int i = 1; i <= frames; ++i) {
     frame();
@@ -132,6 +135,7 @@ void Play::drag(const Point& from, const Point& to, float seconds) {
 }
 
 void Play::back() {
+  wait(kLook);
   engine().input().keyReleased(Key::Back);
   frame();
 }

@@ -43,6 +43,8 @@ class Play {
   bool sees(const std::string& text) const;
   std::string texts() const;  // all that can be read on the screen, for failure messages
 
+  // A tap, a drag and the back key come after a moment, as from a player who has seen the screen (see
+  // Input.h).
   void tap(const Point& place);
   bool tap(const std::string& text);  // false when `sees(text)` is false
   void drag(const Point& from, const Point& to, float seconds = 0.3f);

@@ -1,8 +1,6 @@
 #include "gamecenter/widgets/TouchCloseLayer.h"
 
-#include "engine/base/Clock.h"
 #include "gamecenter/core/GCMake.h"
-#include "ui/MyView.h"
 
 TouchCloseLayer* TouchCloseLayer::Layer(const Rect& outer, const Rect& panel,
                                         const Callback<void()>& callback) {
@@ -13,7 +11,6 @@ bool TouchCloseLayer::Init(const Rect& outer, const Rect& panel, const Callback<
   outer_ = outer;
   panel_ = panel;
   callback_ = callback;
-  openedAt_ = Clock::seconds();
   setTouchEnabled(true);
   return true;
 }
@@ -25,7 +22,6 @@ bool TouchCloseLayer::isOutside(const Point& world) const {
 
 bool TouchCloseLayer::onTouchBegan(Touch* touch) { return isOutside(touch->getLocation()); }
 
-// The second of two quick taps must not close the panel that the first has opened.
 void TouchCloseLayer::onTouchEnded(Touch* touch) {
-  if (isOutside(touch->getLocation()) && Clock::seconds() - openedAt_ > kDoubleTap) execute();
+  if (isOutside(touch->getLocation())) execute();
 }

@@ -17,5 +17,4 @@ class TouchCloseLayer : public Layer {
   bool isOutside(const Point& world) const;
   Rect outer_, panel_;  // in this layer's coordinates
   Callback<void()> callback_;
-  double openedAt_ = 0;
 };
