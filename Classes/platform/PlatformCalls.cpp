@@ -41,6 +41,8 @@ int getSocialTypePLT() { return askInt("getSocialType"); }
 bool isPublisherEdition() { return getSocialTypePLT() == 2; }
 bool isKakaoEdition() { return getSocialTypePLT() == 3; }
 int getPushTypePLT() { return askInt("getPushType"); }
+int64_t getFreeMemoryPLT() { return Native::Call(kClass, "getFreeMemory", "()J").runLong(); }
+int64_t getTotalMemoryPLT() { return Native::Call(kClass, "getTotalMemory", "()J").runLong(); }
 
 void startProgressWheelPLT() { tell("startProgressWheel"); }
 void endProgressWheelPLT() { tell("endProgressWheel"); }
@@ -50,6 +52,7 @@ void setProgressBarValuePLT(int value) {
   Native::Call(kClass, "setProgressBarValue", "(I)V").arg(value).run();
 }
 void showToastPLT(const std::string& text) { tell("showToast", text); }
+void showEndDialogPLT() { tell("showEndDialog"); }
 void openURLPLT(const std::string& url) {
   if (isWebAddress(url)) tell("openURL", url);
 }

@@ -15,6 +15,8 @@ int getSocialTypePLT();
 bool isPublisherEdition();  // social type 2: the publisher's own platform
 bool isKakaoEdition();      // social type 3
 int getPushTypePLT();
+int64_t getFreeMemoryPLT();
+int64_t getTotalMemoryPLT();
 
 void startProgressWheelPLT();
 void endProgressWheelPLT();
@@ -22,6 +24,7 @@ void startProgressBarPLT();
 void endProgressBarPLT();
 void setProgressBarValuePLT(int value);
 void showToastPLT(const std::string& text);
+void showEndDialogPLT();  // asks the player whether to leave the game
 void openURLPLT(const std::string& url);
 void showLivsOpsPopUp();
 void setSleepMode(int flag);

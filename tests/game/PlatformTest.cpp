@@ -14,6 +14,7 @@
 #include "engine/services/Files.h"
 #include "engine/services/Native.h"
 #include "engine/services/SettingsStore.h"
+#include "gamecenter/pages/GCCustomerCenter.h"
 #include "gamecenter/pages/ImagePicker.h"
 #include "host/platform/Platform.h"
 #include "platform/DeviceInfo.h"
@@ -261,6 +262,21 @@ TEST_F(Bridges, WhatAPlatformLacksAnswersWithAFailure) {
   openURLPLT("file:///etc/passwd");
   openURLPLT("https://example.com/");
   EXPECT_EQ(opened, "https://example.com/");
+}
+
+TEST_F(Bridges, EachEditionHasItsOwnHelp) {
+  int edition = 1;
+  std::string opened;
+  machine_.add(kHelper, "getSocialType", [&] { return edition; });
+  machine_.add("gamecenter/jni/DeviceInfoJNI", "openUrl", [&](std::string address) { opened = address; });
+  GooglePlus::Instance().SetUserID("a&b");
+  Ptr<GCGameInquiryLayer> help(new GCGameInquiryLayer);
+  help->OpenAsk(nullptr);
+  EXPECT_TRUE(opened.ends_with("&szUserID=a%26b")) << opened;
+  edition = 2;
+  help->OpenAsk(nullptr);
+  EXPECT_EQ(opened.find("szUserID"), std::string::npos) << opened;
+  GooglePlus::Instance().SetUserID("");
 }
 
 class Shop : public BaseLayer, public InAppDelegate {

@@ -1,6 +1,7 @@
 // The page that says where players get help.
 #pragma once
 
+#include "gamecenter/pages/GCTabLayer.h"
 #include "gamecenter/widgets/GCPage.h"
 
 class GCCustomerCenter : public GCPage {
@@ -8,4 +9,17 @@ class GCCustomerCenter : public GCPage {
   static GCCustomerCenter* Layer();
   bool Init();
   void Close(Node* sender) override;
+};
+
+// A tab with the same help, and with the ways to ask for more. No page shows this tab.
+class GCGameInquiryLayer : public GCTabLayer {
+ public:
+  static GCGameInquiryLayer* Layer();
+  bool Init();
+  void Call(Node* sender);
+  void ConfirmCall(Node* sender);
+  void OpenTwitter(Node* sender);
+  void OpenFacebook(Node* sender);
+  void OpenBlog(Node* sender);
+  void OpenAsk(Node* sender);
 };

@@ -37,6 +37,13 @@ void ImagePicker::PickFromCamera(const Picked& picked, const Callback<void()>& f
   run(call);
 }
 
+void ImagePicker::SendImg(const std::string& first, const std::string& second, int number,
+                          const Picked& picked, const Callback<void()>& failed) {
+  wait(picked, failed);
+  Native::Call call(kClass, "sendImg", "(Ljava/lang/String;Ljava/lang/String;I)V");
+  run(call.arg(first).arg(second).arg(number));
+}
+
 void ImagePicker::OnComplete(const std::string& image) {
   logLine("IMAGEPICKER : onComplete");
   picked_(image);

@@ -11,6 +11,9 @@ class ImagePicker {
   static ImagePicker& Instance();
   void PickFromAlbum(const Picked& picked, const Callback<void()>& failed);
   void PickFromCamera(const Picked& picked, const Callback<void()>& failed);
+  // Hands the platform layer two texts and a number, for a picture that it knows how to find.
+  void SendImg(const std::string& first, const std::string& second, int number, const Picked& picked,
+               const Callback<void()>& failed);
   void OnComplete(const std::string& image);
   void OnFail();
 
