@@ -62,12 +62,11 @@ void GCLoginCenter::OnSocialLoginComplete(int result) {
 }
 
 bool GCLoginCenter::kakaoFailed() {
-  const bool isCancelled = Kakao::Instance().Status() == kCancelled;
   const bool hasButton = getChildByTag(GCKakaoLoginLayer::kTag);
-  if (hasButton ? isCancelled : !isScheduled(&GCLoginCenter::RetrySocialLogin)) return true;
+  if (!hasButton && !isScheduled(&GCLoginCenter::RetrySocialLogin)) return true;
   unschedule(&GCLoginCenter::RetrySocialLogin);
   openChooser();
-  return isCancelled;
+  return Kakao::Instance().Status() == kCancelled;
 }
 
 // Returns true when the player needs no error message.
