@@ -1,5 +1,6 @@
 #include "platform/SocialService.h"
 
+#include "core/GCTextDb.h"
 #include "core/PlatformIds.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "platform/GooglePlus.h"
@@ -48,4 +49,10 @@ PlatformAccount SocialService::account() const {
 
 bool SocialService::isGoogleGameCenter() const {
   return dynamic_cast<GooglePlusService*>(service_.get()) != nullptr;
+}
+
+bool SocialService::tellNoPage() {
+  constexpr int kNoPage = 136;
+  showToastPLT(gcText(kNoPage));
+  return true;
 }

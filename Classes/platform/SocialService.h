@@ -110,18 +110,19 @@ class SocialService {
   void subMitScore(int score, const SocialResult& result = nullptr, const SocialFailure& failure = nullptr) {
     service_->subMitScore(score, result, failure);
   }
-  void showLeaderBoard(const SocialResult& result = nullptr, const SocialFailure& failure = nullptr) {
+  void showLeaderBoard(const SocialResult& result = nullptr, const SocialFailure& failure = tellNoPage) {
     service_->showLeaderBoard(result, failure);
   }
   void unAchievement(int number, const SocialResult& result = nullptr,
                      const SocialFailure& failure = nullptr) {
     service_->unAchievement(number, result, failure);
   }
-  void achievementShow(const SocialResult& result = nullptr, const SocialFailure& failure = nullptr) {
+  void achievementShow(const SocialResult& result = nullptr, const SocialFailure& failure = tellNoPage) {
     service_->achievementShow(result, failure);
   }
 
  private:
+  static bool tellNoPage();  // tells the player that the platform has no such page
   std::unique_ptr<ISocialService> service_;
   std::string gameId_;
 };
