@@ -9,6 +9,7 @@
 #include "engine/base/Clock.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Director.h"
+#include "gamecenter/login/GCKakaoLogin.h"
 #include "gamecenter/login/GCNoticeLayers.h"
 #include "gamecenter/pages/GCComboBoxLayer.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"
@@ -234,6 +235,22 @@ TEST_F(Pages, TheBackKeyClosesWhatLiesInFront) {
   play().back();
   play().wait(0.1f);
   EXPECT_FALSE(play().sees("Behind"));
+}
+
+TEST_F(Pages, AGuestIsAskedFirst) {
+  openBare();
+  int guests = 0;
+  show(GCGuestConfirmLayer::Layer([&](Node*) { ++guests; }));
+  play().back();
+  play().wait(0.5f);
+  EXPECT_TRUE(play().sees("Do you want to leave the game?")) << play().texts();
+  play().back();
+  play().wait(0.5f);
+  EXPECT_FALSE(play().sees("Do you want to leave the game?"));
+  play().tap("OK");
+  play().wait(0.5f);
+  EXPECT_EQ(guests, 1);
+  EXPECT_FALSE(play().sees("Play as Guest"));
 }
 
 TEST_F(Pages, AMessageThatComesAgainIsInFrontAndAlone) {

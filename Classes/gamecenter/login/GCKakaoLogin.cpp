@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int kSignIn = 69;
+constexpr int kSignIn = 69, kPlayAsGuest = 76, kGuestsGame = 110;
 constexpr float kPatience = 10, kPause = 0.1f;
 constexpr int kTries = 3;
 constexpr int kCancelled = -500;
@@ -101,6 +101,38 @@ void GCKakaoLoginLayer::OnKakaoLoginComplete(int result) {
 bool GCKakaoLoginLayer::OnKakaoLoginFail() {
   auto* page = dynamic_cast<GCLoginCenter*>(getParent());
   return page ? page->kakaoFailed() : Kakao::Instance().Status() == kCancelled;
+}
+
+void GCKakaoLoginLayer::TryKakaoGuestlogin(Node* sender) {
+  ShowPopup(GCGuestConfirmLayer::Layer({this, &GCKakaoLoginLayer::KakaoGuestlogin}));
+}
+
+void GCKakaoLoginLayer::KakaoGuestlogin(Node* sender) {
+  SocialService::Instance().GuestLogin({this, &GCKakaoLoginLayer::OnKakaoLoginComplete});
+}
+
+// --- The question to a guest
+
+GCGuestConfirmLayer* GCGuestConfirmLayer::Layer(const ItemCallback& confirm) {
+  return gcMake<GCGuestConfirmLayer>(confirm);
+}
+
+bool GCGuestConfirmLayer::Init(const ItemCallback& confirm) {
+  confirm_ = confirm;
+  return GCPlainPage::Init() &&
+         AddQuestion(this, "gc_title_guestlog.png", DataManager::gameCenterText(kPlayAsGuest),
+                     gcText(kGuestsGame), {this, &GCGuestConfirmLayer::Confirm},
+                     {this, &GCGuestConfirmLayer::Close});
+}
+
+void GCGuestConfirmLayer::Confirm(Node* sender) {
+  confirm_(nullptr);
+  removeFromParent();
+}
+
+bool GCGuestConfirmLayer::onKeyReleased(Key key) {
+  if (key == Key::Back) AskToQuit(this);
+  return key == Key::Back;
 }
 
 // --- The request to the login server

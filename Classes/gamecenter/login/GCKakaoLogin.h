@@ -1,8 +1,9 @@
-// Parts of the login page in the Kakao edition: the sign-in button, and a request to the login server.
+// Parts of the login page in the Kakao edition: the sign-in button, the question to a guest, and a request to
+// the login server.
 #pragma once
 
-#include "engine/scene/Layer.h"
 #include "gamecenter/requests/GCLoginRequests.h"
+#include "gamecenter/widgets/GCPage.h"
 
 class GCLoginCenter;
 
@@ -14,6 +15,20 @@ class GCKakaoLoginLayer : public Layer {
   void KakaoLogin(Node* sender);
   void OnKakaoLoginComplete(int result);
   bool OnKakaoLoginFail();  // returns true when the player needs no error message
+  void TryKakaoGuestlogin(Node* sender);
+  void KakaoGuestlogin(Node* sender);
+};
+
+// Asks whether to play as a guest.
+class GCGuestConfirmLayer : public GCPlainPage {
+ public:
+  static GCGuestConfirmLayer* Layer(const ItemCallback& confirm);
+  bool Init(const ItemCallback& confirm);
+  void Confirm(Node* sender);
+  bool onKeyReleased(Key key) override;
+
+ private:
+  ItemCallback confirm_;
 };
 
 // Asks the login server for the limits on friends and invitations, and whether the player has new messages.

@@ -38,14 +38,12 @@ namespace {
 enum Text {
   kNewVersion = 5,
   kNewData = 12,
-  kExitText = 22,
   kClosedByOwner = 111,  // 112 to 115: the texts for other reasons to close an account
 };
 constexpr int kKorean = 1;
 constexpr int kLastReason = 5;
 constexpr float kPatience = 10;
 enum Notice { kTextNotice = 1, kEndingNotice = 3 };
-constexpr int kExitQuestion = 20010;
 
 SettingsStore& settings() { return SettingsStore::instance(); }
 GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
@@ -439,9 +437,7 @@ void GCLoginCenter::keyActionLoginCenter() {
     openChooser();
     signOut();
     if (signedIn_.type == kConfirmFacebook || SocialService::Instance().isGoogleGameCenter()) signedIn_ = {};
-  } else if (!getChildByTag(kExitQuestion)) {
-    GCPopup* question = GCPopup::Popup(
-        gcText(kExitText), [](Node*) { QuitGame(); }, nullptr);
-    if (question) addChild(question, kExitQuestion, kExitQuestion);
+  } else {
+    AskToQuit(this);
   }
 }

@@ -8,10 +8,8 @@
 #include "core/GCTextDb.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
-#include "engine/graphics/Sprite.h"
 #include "engine/scene/Action.h"
 #include "engine/services/SettingsStore.h"
-#include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/login/ServerMove.h"
@@ -23,7 +21,7 @@
 
 namespace {
 
-constexpr int kWithdrawTitle = 75, kWithdrawText = 309, kWithdrawOk = 73, kWithdrawCancel = 71;
+constexpr int kWithdrawTitle = 75, kWithdrawText = 309;
 constexpr int kLogoutText = 406;
 
 constexpr const char* kPlayersSettings[] = {
@@ -38,10 +36,8 @@ void forgetAgreement() {
   settings.flush();
 }
 
-LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }
-
 MenuItem* button(const char* frame, const std::string& text, const ItemCallback& callback) {
-  return SpriteMenuItem(frame, text, styles().labelType1, callback);
+  return SpriteMenuItem(frame, text, LabelTypeManager::Instance()->labelType1, callback);
 }
 
 }  // namespace
@@ -93,30 +89,12 @@ void switchAccount() {
 GCWithdrawLayer* GCWithdrawLayer::Layer() { return gcMake<GCWithdrawLayer>(); }
 
 bool GCWithdrawLayer::Init() {
-  LoadPVRCCZ("gc_login_popup");
-  Sprite* background = Sprite::createWithFrame("gc_table_guestlog.png");
-  LabelSprite* title = LabelSprite::createWithSpriteFrameName(
-      "gc_title_gameout.png", DataManager::gameCenterText(kWithdrawTitle), kTextFont, 18);
-  Label* text = Label::create(DataManager::gameCenterText(kWithdrawText), kTextFont, 17,
-                              {background ? background->getContentSize().width - 50 : 0, 0}, HAlign::Center);
-  if (!Layer::init() || !background || !title || !text) return false;
-  const Point centre = DimHelper::Instance().Center();
-  background->setPosition(centre);
-  title->setPosition(centre + Point{0, 151});
-  text->setPosition(centre + Point{0, 30});
-  text->setTextColor({0, 0, 0});
+  if (!Layer::init()) return false;
   addChild(ColorLayer::create({0, 0, 0, 128}), -1);
-  addChild(background);
-  addChild(title);
-  addChild(text, 2);
-  AddMenu(this,
-          {button("gc_btn_guestlog_confirm", DataManager::gameCenterText(kWithdrawOk),
-                  {this, &GCWithdrawLayer::Confirm}),
-           button("gc_btn_guestlog_cancel", DataManager::gameCenterText(kWithdrawCancel),
-                  {this, &GCWithdrawLayer::Cancel})},
-          centre - Point{0, 104}, 33);
   setKeypadEnabled(true);
-  return true;
+  return AddQuestion(this, "gc_title_gameout.png", DataManager::gameCenterText(kWithdrawTitle),
+                     DataManager::gameCenterText(kWithdrawText), {this, &GCWithdrawLayer::Confirm},
+                     {this, &GCWithdrawLayer::Cancel});
 }
 
 void GCWithdrawLayer::Confirm(Node* sender) {

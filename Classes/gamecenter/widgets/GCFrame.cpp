@@ -1,8 +1,10 @@
 #include "gamecenter/widgets/GCFrame.h"
 
+#include "data/DataManager.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/Action.h"
 #include "gamecenter/core/DimHelper.h"
+#include "gamecenter/widgets/GCPage.h"
 #include "ui/LabelSprite.h"
 #include "ui/NodeHelpers.h"
 
@@ -53,6 +55,29 @@ bool AddMessage(Node* page, const std::string& text, const std::vector<MenuItem*
   if (!row) return false;
   page->addChild(label);
   AddMenu(page, buttons, *row, 3);
+  return true;
+}
+
+bool AddQuestion(Node* page, const char* titleFrame, const std::string& title, const std::string& text,
+                 const ItemCallback& ok, const ItemCallback& cancel) {
+  constexpr int kOk = 73, kCancel = 71;
+  LoadPVRCCZ("gc_login_popup");
+  const Sprite* ground = AddSprite(page, "gc_table_guestlog.png", FromCentre(0, 0));
+  LabelSprite* ribbon = LabelSprite::createWithSpriteFrameName(titleFrame, title, kTextFont, 18);
+  if (!ground || !ribbon) return false;
+  ribbon->setPosition(FromCentre(0, 151));
+  page->addChild(ribbon);
+  Label* label = Label::create(text, kTextFont, 17, {ground->getContentSize().width - 50, 0}, HAlign::Center);
+  label->setTextColor({0, 0, 0});
+  label->setPosition(FromCentre(0, 30));
+  page->addChild(label);
+  const auto button = [](const char* frame, int caption, const ItemCallback& callback) {
+    return SpriteMenuItem(frame, DataManager::gameCenterText(caption),
+                          LabelTypeManager::Instance()->labelType1, callback);
+  };
+  AddMenu(page,
+          {button("gc_btn_guestlog_confirm", kOk, ok), button("gc_btn_guestlog_cancel", kCancel, cancel)},
+          FromCentre(0, -104), 33);
   return true;
 }
 

@@ -22,5 +22,9 @@ bool IsTicked(Node* box);
 // Adds a small framed message with its buttons to the page.
 bool AddMessage(Node* page, const std::string& text, const std::vector<MenuItem*>& buttons);
 
+// Adds a large framed question with a title, "OK" and "Cancel" to the page.
+bool AddQuestion(Node* page, const char* titleFrame, const std::string& title, const std::string& text,
+                 const ItemCallback& ok, const ItemCallback& cancel);
+
 // Call this in a page's key handler, so that the back key calls `close`.
 bool CloseOnBack(Layer* page, Key key, const ItemCallback& close);

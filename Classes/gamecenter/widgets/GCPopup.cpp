@@ -131,6 +131,14 @@ GCPopup* TryAgainPopup(const std::string& question, const ItemCallback& again) {
   return GCPopup::Popup(question, again, [](Node*) { QuitGame(); });
 }
 
+void AskToQuit(Node* page) {
+  constexpr int kText = 22, kTag = 20010;
+  if (Node* question = page->getChildByTag(kTag)) return question->removeFromParent();
+  GCPopup* question = GCPopup::Popup(
+      gcText(kText), [](Node*) { QuitGame(); }, nullptr);
+  if (question) page->addChild(question, kTag, kTag);
+}
+
 void QuitGame() {
   Audio::instance().end();
   Director::instance().end();

@@ -46,4 +46,7 @@ GCPopup* QuitPopup(const std::string& message);
 // A question whose "Yes" calls `again`; "No" and the back key end the application.
 GCPopup* TryAgainPopup(const std::string& question, const ItemCallback& again);
 
+// Asks on the page whether to end the application, or takes the question back if the page shows it already.
+void AskToQuit(Node* page);
+
 void QuitGame();
