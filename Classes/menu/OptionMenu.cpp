@@ -138,6 +138,18 @@ bool isOn(const Option& option) {
   return option.isOn && option.isOn();
 }
 
+GameRequest saving(Busy busy) {
+  Json::Value list(Json::arrayValue);
+  for (int kind = 0; kind < ConfigManager::kPushKinds; ++kind) {
+    Json::Value& push = list[kind];
+    push["push_no"] = kind + 1;
+    push["push_state"] = config().isPush(kind) ? 1 : 0;
+  }
+  return {.endpoint = "set_options.php",
+          .fields = {{"options_list", list}, {"night_mode", config().isNightMode() ? 1 : 0}},
+          .busy = busy};
+}
+
 void addLine(Sprite* row, const std::string& text, float size, float above) {
   const Size box = row->getContentSize();
   MyView::createSLabel(row, text, kTextFont, size, kCentre, {box.width / 2, box.height / 2 + above}, box);
@@ -234,22 +246,13 @@ void OptionMenu::tableCellTouched(TableView*, TableViewCell* cell) {
   }
   if (option.touch) option.touch(*this);
   refresh();
+  // The player may leave the game, or change the language, with the options still open.
+  if (option.look == kSwitch) GameRequest::send(saving(Busy::Unseen), [](int, const Json::Value&) {});
 }
 
-// Saves the options, whichever way the player leaves them.
 void OptionMenu::end(int tag) {
   SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
-  Json::Value list(Json::arrayValue);
-  for (int kind = 0; kind < ConfigManager::kPushKinds; ++kind) {
-    Json::Value& push = list[kind];
-    push["push_no"] = kind + 1;
-    push["push_state"] = config().isPush(kind) ? 1 : 0;
-  }
-  const GameRequest request{
-      .endpoint = "set_options.php",
-      .fields = {{"options_list", list}, {"night_mode", config().isNightMode() ? 1 : 0}},
-      .busy = Busy::PlatformWheel};
-  GameRequest::send(request, [self = Ptr(this), tag](int result, const Json::Value&) {
+  GameRequest::send(saving(Busy::PlatformWheel), [self = Ptr(this), tag](int result, const Json::Value&) {
     if (result == Result::Ok) {
       GameCenterAdaptor::UpdateLocalPushOption();
     } else {
