@@ -277,8 +277,8 @@ void MarketMenu::showDescription(int category) {
     y -= 18;
   }
   if (category == kStored && products_.empty()) {
-    MyView::createMLabel(description_, DataManager::text(kNothingStoredText), {700, 0}, HAlign::Center,
-                         kTextFont, 20, kCentre, {getContentSize().width / 2, 154}, {700, 120})
+    MyView::createMLabel(description_, DataManager::text(kNothingStoredText), {560, 0}, HAlign::Center,
+                         kTextFont, 20, kCentre, {getContentSize().width / 2, 154}, {560, 120})
         ->setTextColor(kBrown);
   }
 }
