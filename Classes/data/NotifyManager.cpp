@@ -48,7 +48,7 @@ void addIf(const Json::Value& row, std::deque<Notify>& queue) {
     std::variant_alternative_t<kind, Notify> notice;
     size_t column = 0;
     std::apply([&](auto&... value) { (read(Value::element(row, ++column), value), ...); }, notice.values());
-    queue.push_back(notice);
+    if (rowOf(notice) == row) queue.push_back(notice);  // false for a row of an older version of the game
   }
 }
 

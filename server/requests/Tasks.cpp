@@ -164,10 +164,12 @@ Json::Value seasonTask(Call& call, const Season& season) {
       {{"season", season.no}, {"no", numberOf(season.mission["no"])}});
 }
 
+// The festivals of this week and the last one that the player has joined and not been paid for.
 Json::Value runningSeasons(Call& call) {
   return call.rows(R"(
-      SELECT * FROM tasks JOIN eventMissionT USING (no) WHERE user_id = :user_id AND kind = 1 AND state = 1
-      ORDER BY period)");
+      SELECT * FROM tasks JOIN eventMissionT USING (no)
+      WHERE user_id = :user_id AND kind = 1 AND state = 1 AND period >= :last ORDER BY period)",
+                   {{"last", weekNumber(call) - 1}});
 }
 void endSeason(Call& call, const Json::Value& task) {
   call.change("UPDATE tasks SET state = 2 WHERE user_id = :user_id AND kind = 1 AND period = :season",
@@ -248,7 +250,9 @@ Outcome collectOfTheSeason(Call& call) {
   if (object > 0 && count > 0) addStock(call, Objects, object, count);
   credit(call, {0, gold, numberOf(won["rewardCoupon"])});
   describe(call, won, call.count("SELECT language_type FROM players WHERE user_id = :user_id"));
-  call.answer["state"] = Json::Int64(numberOf(seasonTask(call, thisSeason(call))["state"]));
+  const Season season = thisSeason(call);
+  call.answer["state"] =
+      season.mission.isNull() ? Json::Int64(Rewarded) : numberOf(seasonTask(call, season)["state"]);
   call.answer["reward_gold"] = gold;
   call.answer["reward_coupon"] = won["rewardCoupon"];
   call.answer["reward_object_no"] = object;

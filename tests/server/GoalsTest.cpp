@@ -161,22 +161,24 @@ TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
   EXPECT_NE(1, result("start_eventmission.php"));
 }
 
-// The player closes the game on Sunday before it collects the reward.
+// The player closes the game on Sunday before it collects the reward. The winner comes back on Friday, too
+// late for the next festival.
 TEST_F(GoalsTest, AFestivalWonLastWeekIsPaid) {
   server.command("give xp 90000");
-  for (const bool wins : {true, false}) {
+  for (const bool wins : {false, true}) {
     EXPECT_EQ(1, result("start_eventmission.php"));
     const Json::Value festival = send("get_eventmission_info.php", "{'language_type':2}");
     const Json::Value goal = rows(
         "SELECT goal, target FROM tasks JOIN eventMissionT USING (no) WHERE user_id = :id "
         "AND kind = 1 ORDER BY period DESC")[0];
     if (wins) reach(goal["goal"].asString(), goal["target"], number(festival["target_total"]));
-    now = number(festival["end_time"]);
+    now = number(festival["end_time"]) + (wins ? 4 * 86400 : 0);
     enter();
     if (!wins) reach(goal["goal"].asString(), goal["target"], number(festival["target_total"]));  // too late
     const Json::Value won = send("get_complete_eventmission.php");
     EXPECT_EQ(wins ? "1" : "2", won["result"].asString());
     EXPECT_EQ(wins ? festival["icon_image_url"] : Json::Value(), won["icon_image_url"]);
+    EXPECT_EQ(wins ? Json::Value("2") : Json::Value(), won["state"]);  // 2: nothing new to begin
   }
 }
 
