@@ -243,7 +243,6 @@ AreaStore* Game::getStore() const { return static_cast<AreaStore*>(getArea(Area:
 Area* Game::getArea(int type) const { return areas_ ? areas_->areaAt(type) : nullptr; }
 Area* Game::getCurrentArea() const { return areas_ ? areas_->getCurrentArea() : nullptr; }
 int Game::getCurrentAreaType() const { return areas_ ? getCurrentArea()->getType() : Area::kFarm; }
-bool Game::isSwitchingArea() const { return areas_->getIsSwitching(); }
 
 void Game::switchArea(int type) {
   placing::end(*this);
@@ -253,7 +252,7 @@ void Game::switchArea(int type) {
 }
 
 void Game::switchAreaWithAction(int type) {
-  if (isSwitchingArea() || type == getCurrentAreaType()) return;
+  if (areas_->getIsSwitching() || type == getCurrentAreaType()) return;
   placing::end(*this);
   resetSubMenus();
   hud_->clear();

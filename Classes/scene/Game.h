@@ -52,8 +52,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   Area* getCurrentArea() const;
   int getCurrentAreaType() const;
   void switchArea(int type);
-  void switchAreaWithAction(int type);  // lets the area slide in
-  bool isSwitchingArea() const;
+  void switchAreaWithAction(int type);           // lets the area slide in
   bool getIsStore() const { return hasStore_; }  // the restaurant can be entered
   void setIsStore(bool open);
   // Creates an object, but doesn't place it.
