@@ -108,6 +108,7 @@ bool BuddyMenu::init(Game* game) {
   addControl(createButton(
       this, "btn_friend.png", kFriendsText, styles.labelType1, {76, 24}, {40, 12}, {4, 4}, [this](Node*) {
         if (refuseGuest()) return;
+        Input::instance().noteChange();
         SoundManager::Instance().playSound(open_ ? SoundManager::kMenuClose : SoundManager::kMenuOpen, false);
         if (open_) return close();
         open();

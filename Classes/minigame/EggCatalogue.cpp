@@ -69,6 +69,7 @@ bool EggCatalogue::init(const std::function<void(const Prize&)>& tapped) {
 }
 
 void EggCatalogue::toggle(Node* egg) {
+  Input::instance().noteChange();
   sound(SoundManager::kButton);
   const bool wasOpen = openEgg_ == egg->getTag();
   close();

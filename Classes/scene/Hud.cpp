@@ -347,6 +347,7 @@ void Hud::stopTimer() { unschedule(&Hud::hideStep); }
 void Hud::hideStep(float) { hide(); }
 
 void Hud::used() {
+  Input::instance().noteChange();
   show();
   startTimer();
 }

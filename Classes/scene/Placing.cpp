@@ -274,6 +274,7 @@ void offerCopy(Game& game, const FixedObject& placed) {
   FixedObject* copy = game.createFixedObjectWithObjectKey(placed.getNo(), 0, placed.getIsFromStorage());
   if (!copy) return placing::end(game);
   copy->setDirection(placed.getDirection());
+  Input::instance().noteChange();
   area->insertFixedObject(copy, placed.getTileCoordinate());
   findRoom(*area, *copy);
   area->bringIntoView(*copy);
@@ -408,6 +409,7 @@ void placing::end(Game& game) {
   if (area->getInsertedFixedObject()) area->uninsertFixedObject();
   area->uneditFixedObject();
   setMode(game, Area::kNormal);
+  Input::instance().noteChange();
 }
 
 void placing::cancel(Game& game) {

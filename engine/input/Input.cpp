@@ -135,7 +135,8 @@ void Input::pinch(const Point& center, float scale) {
 void Input::setEnabled(bool enabled, const std::function<void()>& onBack) {
   enabled_ = enabled;
   onBack_ = onBack;
-  if (!enabled) reset();
+  if (enabled) return;
+  reset();
   noteChange();
 }
 

@@ -100,7 +100,7 @@ class Input {
   bool isEnabled() const { return enabled_; }
 
   // A second quick press does nothing when the first has changed what is there. Input notes by itself when a
-  // window comes or goes (each listens to the back key) and when a wait ends; tell it of other changes.
+  // window comes or goes (each listens to the back key) and when a wait begins; tell it of other changes.
   void noteChange();
 
   // Events from the window, scripts and tests, in world points. The next frame hands them to the listeners.

@@ -182,7 +182,9 @@ void TableView::onTouchEnded(Touch* touch) {
   Ptr<TableViewCell> cell = inside && !wasDragged() ? findTouchedCell() : nullptr;
   letGo();
   ScrollView::onTouchEnded(touch);
-  if (cell && tableDelegate_) tableDelegate_->tableCellTouched(this, cell);
+  if (!cell || !tableDelegate_) return;
+  Input::instance().noteChange();
+  tableDelegate_->tableCellTouched(this, cell);
 }
 
 void TableView::onTouchCancelled(Touch* touch) {

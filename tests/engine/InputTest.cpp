@@ -130,6 +130,10 @@ TEST_F(Hearing, ASecondQuickPressDoesNothingAfterAChange) {
   Ear* popup = add("popup", true, 1);
   EXPECT_EQ(press({100, 100}), "");
   EXPECT_EQ(press({200, 100}), "popup+ popup- ") << "at another place";
+  input.setEnabled(false);
+  play->wait(0.4f);
+  input.setEnabled(true);
+  EXPECT_EQ(press({200, 100}), "popup+ popup- ") << "after an answer";
   popup->then = [popup] { popup->removeFromParent(); };
   heard.clear();
   for (int i = 0; i < 2; ++i) {

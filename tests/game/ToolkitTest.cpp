@@ -680,6 +680,7 @@ TEST(Table, TellsWhenAFingerIsOnItAndWhenNoMore) {
   play.tap(Point{150, 150});
   EXPECT_EQ(rows.heard, "began ended cell ");
   rows.heard.clear();
+  play.wait(0.4f);
   play.engine().input().touchBegan(1, {150, 150});
   play.frame();
   table->setTouchEnabled(false);
