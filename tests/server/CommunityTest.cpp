@@ -11,7 +11,7 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
   const std::string friends = "{'index':0,'count':20,'relation':3,'sort':1}";
   const size_t before = send("newbuddy_friend.php", friends)["buddy_list"].size();
   const std::string id = everybody[0]["buddy_id"].asString(), name = everybody[0]["nickname"].asString();
-  EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + id + "}"));
+  EXPECT_EQ(Ok, result("newbuddy_add.php", "{'buddy_id':" + id + "}"));
   EXPECT_EQ(before + 1, send("newbuddy_friend.php", friends)["buddy_list"].size());
   const auto oneAfter = [this](const std::string& idx) {
     return send("newbuddy_friend.php",
@@ -24,10 +24,10 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
       send("newbuddy_search_nick.php", "{'nickname':'" + name + "','index':0,'count':20}")["search_list"];
   EXPECT_EQ(1, number(found[0]["buddy_flag"]));
 
-  EXPECT_EQ(1, result("newmsg_write_buddy.php", "{'text':'Soup is ready!'}"));
+  EXPECT_EQ(Ok, result("newmsg_write_buddy.php", "{'text':'Soup is ready!'}"));
   EXPECT_EQ(1, number(send("newbuddy_friend.php", friends)["msg_count"]));
   for (const char* text : {"Come in!", "It is warm."})
-    EXPECT_EQ(1, result("newmsg_write_buddy.php", "{'text':'" + std::string(text) + "'}"));
+    EXPECT_EQ(Ok, result("newmsg_write_buddy.php", "{'text':'" + std::string(text) + "'}"));
   EXPECT_EQ(2, result("newmsg_write_buddy.php", "{'text':'Too much'}"));
 }
 
@@ -36,9 +36,9 @@ TEST_F(PlayTest, ARemovedFriendHidesNobodyOnTheNextPage) {
     return send("newbuddy_friend.php", "{'index':" + idx + ",'count':2,'relation':3,'sort':1}")["buddy_list"];
   };
   for (const char* name : {"Ari", "Bobby", "Cleo"})
-    EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + newPlayer(name)["user_id"].asString() + "}"));
+    EXPECT_EQ(Ok, result("newbuddy_add.php", "{'buddy_id':" + newPlayer(name)["user_id"].asString() + "}"));
   const Json::Value first = page("0");
-  EXPECT_EQ(1, result("newbuddy_delete.php", "{'buddy_id':" + first[0]["buddy_id"].asString() + "}"));
+  EXPECT_EQ(Ok, result("newbuddy_delete.php", "{'buddy_id':" + first[0]["buddy_id"].asString() + "}"));
   EXPECT_EQ(2u, page(first[1]["idx"].asString()).size());
 }
 
@@ -87,14 +87,14 @@ TEST_F(PlayTest, AGiftPaidWithMoneyAlwaysReachesSomebody) {
   };
   const auto giveTo = [&](const Json::Value& buddy) {
     player = mina;
-    EXPECT_EQ(1, result("buy_gift.php", buyFor(buddy)));
+    EXPECT_EQ(Ok, result("buy_gift.php", buyFor(buddy)));
   };
   const auto move = [this](Json::Value& who, const char* name) {
     Json::Value there = profile(name);
     there["account_id"] = who["account_id"];
     there["server_num"] = 2;
     who["user_id"] = ask("user_new_signup.php", there)["user_id"];
-    EXPECT_EQ(1, resultOf("signup.php", who));
+    EXPECT_EQ(Ok, resultOf("signup.php", who));
     who["from"] = 1;
     who["user_key"] = ask("login.php", who)["user_key"];
   };
@@ -119,7 +119,7 @@ TEST_F(PlayTest, AGiftPaidWithMoneyAlwaysReachesSomebody) {
 
   giveTo(jo["user_id"]);
   EXPECT_EQ("", giftsOf(mina));
-  EXPECT_EQ(1, resultOf("user_sign_out.php", jo));
+  EXPECT_EQ(Ok, resultOf("user_sign_out.php", jo));
   EXPECT_EQ(back, giftsOf(mina)) << "not seen";
   giveTo(jo["user_id"]);
   EXPECT_EQ(back, giftsOf(mina)) << "gone";
@@ -141,7 +141,7 @@ TEST_F(PlayTest, AGiftPaidWithMoneyAlwaysReachesSomebody) {
   // Sora takes over Mina's phone, which has not yet told the server that Mina paid for a gift to Sora.
   const std::string late = buyFor(sora["user_id"]);
   EXPECT_EQ(5, result("buy_gift.php", late)) << "Mina still plays";
-  EXPECT_EQ(1, resultOf("user_sign_out.php", mina));
+  EXPECT_EQ(Ok, resultOf("user_sign_out.php", mina));
   for (const char* coupons : {"32", "0"}) EXPECT_EQ(coupons, send("buy_gift.php", late)["coupon"].asString());
   player = newPlayer("Jiho");
   EXPECT_EQ(5, result("buy_gift.php", late)) << "Sora has it";
@@ -151,7 +151,7 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   const Json::Value mina = player;
   player = newPlayer("Jo");
   enter();
-  EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + mina["user_id"].asString() + "}"));
+  EXPECT_EQ(Ok, result("newbuddy_add.php", "{'buddy_id':" + mina["user_id"].asString() + "}"));
   const Json::Value jo = player;
   player = mina;
   enter();
@@ -166,7 +166,7 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   Json::Value care = json("{" + thing(20000) + "}");
   care["buddy_id"] = mina["user_id"];
   for (const char* name : {"user_id", "user_key"}) care[name] = jo[name];
-  EXPECT_EQ(1, resultOf("request_care.php", care));
+  EXPECT_EQ(Ok, resultOf("request_care.php", care));
   EXPECT_EQ(1u, send("get_request_info.php")["care_list"].size());
   // Jo has offered to help Mina. Now Mina offers to help Jo, too. Closing Jo's account ends both offers.
   Json::Value both = mina;
@@ -175,7 +175,7 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
       "INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, end_time) "
       "VALUES (1, :jo, :user_id, 0, 0, 0, 1 << 40)",
       both);
-  EXPECT_EQ(1, resultOf("user_sign_out.php", jo));
+  EXPECT_EQ(Ok, resultOf("user_sign_out.php", jo));
   EXPECT_FALSE(db.has("SELECT 1 FROM helps WHERE helper_id = :user_id", mina));
   enter();
   EXPECT_EQ(1u, home["buddy_list"].size());
@@ -190,7 +190,7 @@ TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
   const Json::Value mina = player;
   player = newPlayer("Jo");
   enter();
-  EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + mina["user_id"].asString() + "}"));
+  EXPECT_EQ(Ok, result("newbuddy_add.php", "{'buddy_id':" + mina["user_id"].asString() + "}"));
   const Json::Value jo = player;
   const int64_t day = 86400, monday = 4 * day;
   now += 7 * day - (now - monday) % (7 * day);
@@ -223,7 +223,7 @@ TEST_F(PlayTest, BoardsHoldPostsAndReplies) {
                                             post + ",'msg_group':" + std::to_string(group) + "}");
   };
   EXPECT_EQ(1, write("Who swaps carrots?", "0"));
-  EXPECT_EQ("1", ask("newboard_write.php", last)["result"].asString());  // repeated, as after a lost answer
+  EXPECT_EQ(Ok, resultOf("newboard_write.php", last));  // repeated, as after a lost answer
   const std::string mine = "{'msg_group':0,'order_type':1,'language_type':0,'index':0,'count':20}";
   EXPECT_EQ(1u, send("newboard_list.php", mine)["board_list"].size());
   EXPECT_EQ(0, write("News from me", "0", 4));
@@ -236,20 +236,20 @@ TEST_F(PlayTest, BoardsHoldPostsAndReplies) {
   const Json::Value mina = player;
   player = newPlayer("Jo");
   enter();
-  EXPECT_EQ(0, result("newboard_delete.php", "{'idx_message_id':" + post + "}"));
+  EXPECT_EQ(Refused, result("newboard_delete.php", "{'idx_message_id':" + post + "}"));
   player = mina;
-  EXPECT_EQ(1, result("newboard_delete.php", "{'idx_message_id':" + post + "}"));
+  EXPECT_EQ(Ok, result("newboard_delete.php", "{'idx_message_id':" + post + "}"));
   EXPECT_EQ(0u, send("newboard_detail.php", replies)["board_list"].size());
 }
 
 TEST_F(PlayTest, SharingIsRewardedOnceADay) {
   EXPECT_EQ(1, send("share_count.php", "{'kind':1}")["remaining_count"].asInt());
-  EXPECT_EQ(0, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));
-  EXPECT_EQ(1, result("share_process.php", "{'post_id':'77'}"));
+  EXPECT_EQ(Refused, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));
+  EXPECT_EQ(Ok, result("share_process.php", "{'post_id':'77'}"));
   EXPECT_EQ(2, result("share_process.php", "{'post_id':'78'}"));
-  EXPECT_EQ(1, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));
+  EXPECT_EQ(Ok, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));
   const Json::Value gold = send("get_notify.php")["gold"];
-  EXPECT_EQ(1, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));  // repeated: no second reward
+  EXPECT_EQ(Ok, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));  // repeated: no second reward
   EXPECT_EQ(gold, send("get_notify.php")["gold"]);
 }
 
@@ -263,29 +263,29 @@ TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   link["confirm_type"] = 2;
   link["confirm_id"] = "anna-4";
   link["market_id"] = 1;
-  EXPECT_EQ(1, resultOf("user_cover_confirm.php", link));
+  EXPECT_EQ(Ok, resultOf("user_cover_confirm.php", link));
   const std::string anna = player["user_id"].asString();
   player = mina;
   const std::string friends = "{'user_id_list':['anna-4','nobody']}";
   EXPECT_EQ(0u, send("newkakao_relation.php", friends)["kakao_list"].size()) << "Mina isn't on the platform";
   for (const char* name : {"account_id", "user_key"}) link[name] = player[name];
   link["confirm_id"] = "mina-1";
-  EXPECT_EQ(1, resultOf("user_cover_confirm.php", link));
+  EXPECT_EQ(Ok, resultOf("user_cover_confirm.php", link));
   const Json::Value known = send("newkakao_relation.php", friends)["kakao_list"];
   ASSERT_EQ(1u, known.size());
   EXPECT_EQ(anna, known[0]["buddy_id"].asString());
   EXPECT_EQ(0u, send("facebook_relation.php", friends)["kakao_list"].size());
 
   const auto buddy = [](int no) { return "{'buddy_id':'talk-" + std::to_string(no) + "'}"; };
-  for (int no = 1; no <= 20; ++no) EXPECT_EQ(1, result("newkakao_invite.php", buddy(no)));
+  for (int no = 1; no <= 20; ++no) EXPECT_EQ(Ok, result("newkakao_invite.php", buddy(no)));
   EXPECT_EQ(3, result("newkakao_invite_check.php", buddy(1)));
   EXPECT_EQ(2, result("newkakao_invite_check.php", buddy(21)));
-  EXPECT_EQ(0, result("newkakao_invite.php", buddy(21)));
+  EXPECT_EQ(Refused, result("newkakao_invite.php", buddy(21)));
   now += 86400;
-  EXPECT_EQ(1, result("newkakao_invite_check.php", buddy(21)));
-  EXPECT_EQ(0, result("newkakao_invite.php", buddy(1)));
+  EXPECT_EQ(Ok, result("newkakao_invite_check.php", buddy(21)));
+  EXPECT_EQ(Refused, result("newkakao_invite.php", buddy(1)));
   EXPECT_EQ(20u, send("newkakao_relation.php", friends)["noinvite_list"].size());
-  EXPECT_EQ(1, result("newkakao_reward_update.php", "{'kind':1,'index':7}"));
+  EXPECT_EQ(Ok, result("newkakao_reward_update.php", "{'kind':1,'index':7}"));
 }
 
 }  // namespace

@@ -104,7 +104,7 @@ TEST_F(CostTest, NoRequestKeepsAClassWaiting) {
       steps = 0;
       const Json::Value answer = answerRequest(request, sent, call);
       EXPECT_LT(steps, 500'000) << request.endpoint;
-      EXPECT_NE("99", answer["result"].asString()) << request.endpoint;
+      EXPECT_NE(LoginNoLongerValid, numberOf(answer["result"])) << request.endpoint;
       if (getenv("SHOW")) std::printf("%8ld %s\n", static_cast<long>(steps), request.endpoint);
     }
   }

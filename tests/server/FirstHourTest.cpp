@@ -362,7 +362,7 @@ class TwoWeeks : public FirstHour {
       const Json::Value state = send("get_mission_info.php", "{'mission_no':" + no + "}");
       today.push_back("mission " + no + (number(state["state"]) == 2 ? " opens FULFILLED" : " opens"));
     }
-    if (endpoint == "get_complete_mission.php" && number(answer["result"]) == 1)
+    if (endpoint == "get_complete_mission.php" && number(answer["result"]) == Ok)
       today.push_back("mission " + answer["mission_no"].asString() + " closes");
   }
 
@@ -497,7 +497,7 @@ TEST_F(TwoWeeks, TellWhatEveryDayAndLevelIsWorth) {
               before))
       today.push_back("shop: " + ware["imageName"].asString());
     const Json::Value festival = send("get_eventmission_info.php", "{'language_type':1}");
-    if (number(festival["result"]) == 1)
+    if (number(festival["result"]) == Ok)
       today.push_back("festival " + festival["target_count"].asString() + " of " +
                       festival["target_total"].asString());
     for (const std::string& event : today) std::printf("      %s\n", event.c_str());

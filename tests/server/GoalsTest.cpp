@@ -55,19 +55,19 @@ TEST_F(GoalsTest, MissionsLeadFromTheFirstToTheLast) {
     if (open["goal"] == "SELL" && open["finishCoupon"] > 0) {
       server.command("give coupon 500");
       const std::string which = "{'mission_no':" + open["no"].asString() + "}";
-      EXPECT_EQ(1, result("instantly_mission.php", which));
+      EXPECT_EQ(Ok, result("instantly_mission.php", which));
       const Json::Value paid = owned();
-      EXPECT_EQ("1", ask("instantly_mission.php", last)["result"].asString()) << "the answer got lost";
+      EXPECT_EQ(Ok, resultOf("instantly_mission.php", last)) << "the answer got lost";
       EXPECT_EQ(paid, owned());
     } else {
       reach(open["goal"].asString(), open["target"], open["goalCount"].asInt64());
     }
     const Json::Value cleared = send("get_complete_mission.php");
-    ASSERT_EQ(1, number(cleared["result"])) << open["no"].asString();
+    ASSERT_EQ(Ok, number(cleared["result"])) << open["no"].asString();
     EXPECT_TRUE(done.insert(number(cleared["mission_no"])).second);
   }
   EXPECT_EQ(all, done.size());
-  EXPECT_NE(1, result("get_complete_mission.php"));
+  EXPECT_NE(Ok, result("get_complete_mission.php"));
 }
 
 TEST_F(GoalsTest, WhatStandsCountsAndWhatIsDoneBeginsWithTheReading) {
@@ -90,13 +90,13 @@ TEST_F(GoalsTest, EveryAwardHasItsMedals) {
        rows("SELECT * FROM awardGoalT JOIN awardT USING (no) WHERE goal NOT IN ('OWN_FARM', 'FRIEND')"))
     reach(award["goal"].asString(), award["target"], award["targetCount3"].asInt64());
   int medals = 0;
-  while (result("get_complete_award.php") == 1) ASSERT_LT(++medals, 100);
+  while (result("get_complete_award.php") == Ok) ASSERT_LT(++medals, 100);
   EXPECT_EQ(6 * 4, medals);
 }
 
 TEST_F(GoalsTest, LawnMakesNobodyRich) {
   for (int tile = 0; tile < 30; ++tile)
-    EXPECT_EQ(1, result("object_install.php", spot(200000, 0, 1 + tile % 8 * 2, 1 + tile / 8 * 2)));
+    EXPECT_EQ(Ok, result("object_install.php", spot(200000, 0, 1 + tile % 8 * 2, 1 + tile / 8 * 2)));
   EXPECT_EQ(0, number(send("get_notify.php")["award_count"]));
 }
 
@@ -105,21 +105,21 @@ TEST_F(GoalsTest, TheDayHasThreeTasksAndTurnsOver) {
   const Json::Value day = send("get_dailymission_info.php");
   ASSERT_EQ(3u, day["submission_list"].size());
   const std::string first = "{'no':" + day["submission_list"][0]["no"].asString() + "}";
-  EXPECT_NE(1, result("get_dailymission_subreward.php", first));
+  EXPECT_NE(Ok, result("get_dailymission_subreward.php", first));
   int ends = 0;
   for (const Json::Value& task : day["submission_list"]) {
     const Json::Value goal =
         rows("SELECT * FROM dailyGoalT WHERE no = :no", Json::Int64(number(task["no"])))[0];
     reach(goal["goal"].asString(), goal["target"], number(task["total"]));
     const Json::Value paid = send("get_dailymission_subreward.php", "{'no':" + task["no"].asString() + "}");
-    EXPECT_EQ(1, number(paid["result"])) << goal["goal"].asString();
+    EXPECT_EQ(Ok, number(paid["result"])) << goal["goal"].asString();
     ends += static_cast<int>(number(paid["dailymission_end"]));
   }
   EXPECT_EQ(1, ends);
   const Json::Value paid = owned();
-  EXPECT_EQ("1", ask("get_dailymission_subreward.php", last)["result"].asString()) << "the answer got lost";
+  EXPECT_EQ(Ok, resultOf("get_dailymission_subreward.php", last)) << "the answer got lost";
   EXPECT_EQ(paid, owned());
-  EXPECT_EQ(0, result("get_dailymission_subreward.php", first));
+  EXPECT_EQ(Refused, result("get_dailymission_subreward.php", first));
   now += number(day["end_time"]);
   for (const Json::Value& task : send("get_dailymission_info.php")["submission_list"])
     EXPECT_EQ(0, number(task["count"]));
@@ -146,7 +146,7 @@ TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
   EXPECT_NE("", send("start_eventmission.php")["err_msg"].asString());
   server.command("give xp 90000");
   for (int week = 0; week < 2; ++week) {
-    EXPECT_EQ(1, result("start_eventmission.php"));
+    EXPECT_EQ(Ok, result("start_eventmission.php"));
     EXPECT_EQ(2, result("get_complete_eventmission.php"));
     const Json::Value festival = send("get_eventmission_info.php", "{'language_type':2}");
     const Json::Value goal = rows(
@@ -158,7 +158,7 @@ TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
     now = number(festival["end_time"]);
   }
   now += 5 * 86400;  // the third festival is in its second half, when nobody can begin it
-  EXPECT_NE(1, result("start_eventmission.php"));
+  EXPECT_NE(Ok, result("start_eventmission.php"));
 }
 
 // The player closes the game on Sunday before it collects the reward. The winner comes back on Friday, too
@@ -166,7 +166,7 @@ TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
 TEST_F(GoalsTest, AFestivalWonLastWeekIsPaid) {
   server.command("give xp 90000");
   for (const bool wins : {false, true}) {
-    EXPECT_EQ(1, result("start_eventmission.php"));
+    EXPECT_EQ(Ok, result("start_eventmission.php"));
     const Json::Value festival = send("get_eventmission_info.php", "{'language_type':2}");
     const Json::Value goal = rows(
         "SELECT goal, target FROM tasks JOIN eventMissionT USING (no) WHERE user_id = :id "
@@ -190,21 +190,21 @@ TEST_F(GoalsTest, APrizeIsANewThingOnce) {
             .asInt64();
   };
   server.command("give object 80010 1");
-  EXPECT_EQ(1, result("get_inven.php", spot(80010, 0, 14, 14)));
+  EXPECT_EQ(Ok, result("get_inven.php", spot(80010, 0, 14, 14)));
   EXPECT_EQ(1, placed());
-  EXPECT_EQ(1, result("put_inven.php", "{" + thing(80010) + "}"));
-  EXPECT_EQ(1, result("get_inven.php", spot(80010, 0, 14, 14)));
+  EXPECT_EQ(Ok, result("put_inven.php", "{" + thing(80010) + "}"));
+  EXPECT_EQ(Ok, result("get_inven.php", spot(80010, 0, 14, 14)));
   EXPECT_EQ(1, placed());
 }
 
 TEST_F(GoalsTest, CollectionsAreTradedPieceByPiece) {
   server.command("give xp 900");
   for (int item = 11; item <= 14; ++item) {
-    EXPECT_NE(1, result("trade_collection.php", "{'collection_id':1}"));
+    EXPECT_NE(Ok, result("trade_collection.php", "{'collection_id':1}"));
     server.command("give item " + std::to_string(item) + " 1");
   }
-  EXPECT_EQ(1, result("trade_collection.php", "{'collection_id':1}"));
-  EXPECT_NE(1, result("trade_collection.php", "{'collection_id':1}"));
+  EXPECT_EQ(Ok, result("trade_collection.php", "{'collection_id':1}"));
+  EXPECT_NE(Ok, result("trade_collection.php", "{'collection_id':1}"));
 }
 
 }  // namespace

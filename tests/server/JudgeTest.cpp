@@ -21,10 +21,10 @@ class JudgeTest : public PlayTest {
     const int result = resultOf(endpoint, request);
     if (special.contains(endpoint) && special.at(endpoint).contains(result))
       return special.at(endpoint).at(result);
-    return result == 1    ? "done"
-           : result == 0  ? "refused"
-           : result == 99 ? "the session is over"
-                          : "result " + std::to_string(result);
+    return result == Ok                   ? "done"
+           : result == Refused            ? "refused"
+           : result == LoginNoLongerValid ? "the session is over"
+                                          : "result " + std::to_string(result);
   }
   std::string outcome(const std::string& endpoint, const std::string& fields = "{}") {
     Json::Value request = json(fields);

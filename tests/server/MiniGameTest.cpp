@@ -33,13 +33,13 @@ TEST_F(PlayTest, NoGameOpensBeforeItsButton) {
 TEST_F(MiniGameTest, AGameIsNewUntilItWasPlayed) {
   const auto isMarked = [&](const char* mark) { return number(send("get_notify.php")[mark]) == 1; };
   EXPECT_TRUE(isMarked("minigacha_new"));
-  EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));
+  EXPECT_EQ(Ok, result("play_gacha.php", "{'cost_type':1}"));
   EXPECT_FALSE(isMarked("minigacha_new"));
   EXPECT_TRUE(isMarked("minigame_new"));  // for the other games
 }
 
 TEST_F(MiniGameTest, BingoBoardFillsAndPays) {
-  EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));  // uses up the charms of a new player
+  EXPECT_EQ(Ok, result("play_gacha.php", "{'cost_type':1}"));  // uses up the charms of a new player
   Json::Value board = send("start_bingo.php");
   EXPECT_EQ(7 * 86400, number(board["end_time"]));
   const std::string throwOne = "{'board_no':" + board["board_no"].asString() + ",'ball_color':0,'cost_type':";
@@ -60,7 +60,7 @@ TEST_F(MiniGameTest, BingoBoardFillsAndPays) {
     }
     const Json::Value caught =
         send("play_bingo.php", throwOne + "2,'ball_number':" + std::to_string(fish) + "}");
-    ASSERT_EQ(1, number(caught["result"]));
+    ASSERT_EQ(Ok, number(caught["result"]));
     EXPECT_EQ(fish, number(caught["ball_index"]) / 100);
     open += number(caught["board_index"]) > 0;
     lines += static_cast<int>(caught["bingo_reward"].size());
@@ -104,15 +104,15 @@ TEST_F(MiniGameTest, EveryMachineHoldsOneGoldenEgg) {
 }
 
 TEST_F(MiniGameTest, ShipSailsFromIslandToIsland) {
-  EXPECT_EQ(0, result("treasure_arrival_reward.php"));
+  EXPECT_EQ(Refused, result("treasure_arrival_reward.php"));
   int merchants = 0;
   for (int island = 1; island <= 6; ++island) {
     EXPECT_EQ(1, number(send("treasure_info.php")["state"]));
-    EXPECT_EQ(1, result("treasure_move_spot.php"));
+    EXPECT_EQ(Ok, result("treasure_move_spot.php"));
     const Json::Value voyage = send("treasure_info.php");
     EXPECT_EQ(2, number(voyage["state"]));
     EXPECT_EQ(island, number(voyage["next_spot"]));
-    EXPECT_EQ(0, result("treasure_move_spot.php"));
+    EXPECT_EQ(Refused, result("treasure_move_spot.php"));
     now += number(voyage["remain_time"]);
     EXPECT_EQ(3, number(send("treasure_info.php")["state"]));
     const Json::Value box = send("treasure_arrival_reward.php");
@@ -120,8 +120,8 @@ TEST_F(MiniGameTest, ShipSailsFromIslandToIsland) {
     // The merchant comes again until the player has answered his offer.
     merchants += merchants > 0 || number(box["merchant_flag"]) > 0;
     EXPECT_EQ(merchants > 0, number(box["merchant_flag"]) > 0);
-    EXPECT_EQ(0, result("treasure_arrival_reward.php"));
-    EXPECT_EQ(0, result("treasure_trade_reward.php", "{'item_1':999,'item_2':-1,'item_3':-1}"));
+    EXPECT_EQ(Refused, result("treasure_arrival_reward.php"));
+    EXPECT_EQ(Refused, result("treasure_trade_reward.php", "{'item_1':999,'item_2':-1,'item_3':-1}"));
   }
   EXPECT_LT(1, merchants);
   const Json::Value end = send("treasure_info.php");
@@ -146,9 +146,9 @@ TEST_F(MiniGameTest, RouletteTurnsEveryFewHours) {
   EXPECT_LT(0, number(prize["win_no"]));
   EXPECT_EQ(number(wheel["qty_" + prize["win_no"].asString()]), number(prize["reward_qty"]))
       << "as written on it";
-  EXPECT_EQ(0, result("roulette_play.php"));
+  EXPECT_EQ(Refused, result("roulette_play.php"));
   now += number(send("roulette_info.php")["remain_time"]);
-  EXPECT_EQ(1, result("roulette_play.php"));
+  EXPECT_EQ(Ok, result("roulette_play.php"));
 }
 
 TEST_F(MiniGameTest, DrawsKeepTheirRates) {

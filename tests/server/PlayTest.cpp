@@ -13,18 +13,18 @@ TEST_F(PlayTest, FirstMinutesOnTheFarm) {
   Json::Value harvest = send("harvest_material.php", "{" + thing(10000) + ",'care_state':1}");
   EXPECT_EQ(6, number(harvest["results"]["material_count"]));
   EXPECT_EQ(now + 60, number(harvest["results"]["end_time"]));
-  EXPECT_EQ(1, number(harvest["pickup"]["result"]));
+  EXPECT_EQ(Ok, number(harvest["pickup"]["result"]));
   // A request that is repeated after a lost answer brings no second harvest.
   EXPECT_EQ(harvest, ask("harvest_material.php", last));
-  EXPECT_EQ(0, result("harvest_material.php", "{" + thing(10000) + ",'care_state':1}"));
+  EXPECT_EQ(Refused, result("harvest_material.php", "{" + thing(10000) + ",'care_state':1}"));
   now += 30;
   EXPECT_EQ(3, number(send("harvest_material.php", "{" + thing(10000) + "}")["results"]["material_count"]));
 
-  EXPECT_EQ(1, result("object_install.php", spot(20000, 0, 8, 8)));
-  EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 9, 9)));    // the place is taken
-  EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 16, 3)));   // outside the farm
-  EXPECT_EQ(0, result("object_install.php", spot(10010, 0, 15, 15)));  // sold from level 3 on
-  EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 15)));  // no mission asks for a restaurant yet
+  EXPECT_EQ(Ok, result("object_install.php", spot(20000, 0, 8, 8)));
+  EXPECT_EQ(Refused, result("object_install.php", spot(20000, 0, 9, 9)));    // the place is taken
+  EXPECT_EQ(Refused, result("object_install.php", spot(20000, 0, 16, 3)));   // outside the farm
+  EXPECT_EQ(Refused, result("object_install.php", spot(10010, 0, 15, 15)));  // sold from level 3 on
+  EXPECT_EQ(Refused, result("object_install.php", spot(60000, 0, 15, 15)));  // a restaurant needs a mission
   enter();
   EXPECT_EQ(600, number(home["gold"]));
   EXPECT_EQ(9, number(home["material1"]));
@@ -44,14 +44,14 @@ TEST_F(PlayTest, FirstMinutesOnTheFarm) {
 }
 
 TEST_F(PlayTest, CookSellAndCollect) {
-  EXPECT_EQ(0, result("start_cook.php", "{" + thing(90000) + "}"));  // there is no chicken to cook yet
+  EXPECT_EQ(Refused, result("start_cook.php", "{" + thing(90000) + "}"));  // there is no chicken to cook yet
   send("harvest_material.php", "{" + thing(10000) + "}");
   Json::Value cooking = send("start_cook.php", "{" + thing(90000) + "}");
   EXPECT_EQ(now + 45, number(cooking["end_time"]));
-  EXPECT_EQ(0, result("harvest_food.php", "{" + thing(90000) + "}"));
+  EXPECT_EQ(Refused, result("harvest_food.php", "{" + thing(90000) + "}"));
   now += 45;
   Json::Value dish = send("harvest_food.php", "{" + thing(90000) + "}");
-  EXPECT_EQ(1, number(dish["result"]));
+  EXPECT_EQ(Ok, number(dish["result"]));
   const std::string shelf = "'object_key':" + dish["results"]["stand_key"].asString() + ",'object_no':120000";
   EXPECT_EQ(thing(120000), shelf);
 
@@ -71,13 +71,13 @@ TEST_F(PlayTest, CookSellAndCollect) {
   report(number(home["store_o_list"][0]["goods_count"]), 4);  // a late report from before the settlement
   Json::Value again =
       send("sales_settlement.php", "{" + shelf + ",'food_id':201,'food_count':0,'tip_count':0}");
-  EXPECT_EQ(1, number(again["result"]));
+  EXPECT_EQ(Ok, number(again["result"]));
   EXPECT_EQ(0, number(again["add_gold"]));
 }
 
 TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
   const auto begin = [&](int no) {
-    EXPECT_EQ(1, result("start_mission.php", "{'mission_no':" + std::to_string(no) + "}")) << no;
+    EXPECT_EQ(Ok, result("start_mission.php", "{'mission_no':" + std::to_string(no) + "}")) << no;
   };
   const auto finish = [&](int no) {
     const std::string mission = "{'mission_no':" + std::to_string(no) + "}";
@@ -93,10 +93,10 @@ TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
   Json::Value harvest = send("harvest_material.php", "{" + thing(10000) + "}");
   EXPECT_EQ(1, number(harvest["pickup"]["mission_count"]));
   EXPECT_EQ("1002", finish(1001)["mission_list"][0].asString());
-  EXPECT_EQ(1, result("object_install.php", spot(20000, 0, 8, 8)));
+  EXPECT_EQ(Ok, result("object_install.php", spot(20000, 0, 8, 8)));
   finish(1002);
-  EXPECT_EQ(1, result("object_install.php", spot(60000, 0, 15, 15)));
-  EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 9)));  // a player can have only one restaurant
+  EXPECT_EQ(Ok, result("object_install.php", spot(60000, 0, 15, 15)));
+  EXPECT_EQ(Refused, result("object_install.php", spot(60000, 0, 15, 9)));  // a player has one restaurant
   EXPECT_EQ("1006", finish(1005)["mission_list"][0].asString());
   begin(1006);
   send("start_cook.php", "{" + thing(90000) + "}");
@@ -107,7 +107,7 @@ TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
   now += 60;
   const std::string sales =
       "{'food_list':[{" + thing(120000) + ",'food_count':4,'sales_volume':8,'tip_count':0}]}";
-  EXPECT_EQ(1, result("sell_save.php", sales));
+  EXPECT_EQ(Ok, result("sell_save.php", sales));
   EXPECT_EQ(2u, finish(1007)["mission_list"].size());
   enter();
   EXPECT_EQ(3u, home["mission_list"].size());  // two opened by mission 1007, and one by mission 1006
@@ -143,11 +143,11 @@ TEST_F(PlayTest, FriendsHelpEachOther) {
   // Another player sees Mina's farm, but cannot harvest there.
   player = newPlayer("Jiho");
   enter();
-  EXPECT_EQ(1, result("request_care.php", field)) << "Olive has work for everybody";
+  EXPECT_EQ(Ok, result("request_care.php", field)) << "Olive has work for everybody";
   visit = send("visit_user.php", "{'buddy_id':" + mina["user_id"].asString() + ",'from':1}");
   EXPECT_EQ(farm["farm_f_list"].size(), visit["farm_f_list"].size());
   home = farm;
-  EXPECT_EQ(0, result("harvest_material.php", "{" + thing(10000) + "}"));
+  EXPECT_EQ(Refused, result("harvest_material.php", "{" + thing(10000) + "}"));
   EXPECT_EQ(
       0, result("request_care.php", "{" + thing(10000) + ",'buddy_id':" + mina["user_id"].asString() + "}"));
 }
@@ -174,25 +174,25 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   const std::string stove = thing(90030),
                     offer = "{" + stove + ",'buddy_id':" + mina["user_id"].asString() + "}";
   auto ofMina = [&](const std::string& endpoint) { return send(endpoint, "{" + stove + "}"); };
-  EXPECT_EQ("1", ofMina("start_cook.php")["result"].asString());
+  EXPECT_EQ(Ok, number(ofMina("start_cook.php")["result"]));
   as(jiho);
   Json::Value sent = send("request_crew.php", offer);
   EXPECT_EQ("1", sent["current_crew_count"].asString());
   EXPECT_EQ(2, result("request_crew.php", offer));
-  EXPECT_EQ(1, result("cancel_crew.php", offer));
-  EXPECT_EQ(1, result("request_crew.php", offer));
+  EXPECT_EQ(Ok, result("cancel_crew.php", offer));
+  EXPECT_EQ(Ok, result("request_crew.php", offer));
   as(mina);
   EXPECT_EQ("2", home["store_f_list"][1]["care_state"].asString());
   EXPECT_EQ("Jiho", home["store_f_list"][1]["care_nickname"].asString());
   EXPECT_EQ("1", ofMina("reject_crew.php")["state"].asString());
   as(jiho);
   EXPECT_EQ("Mina", send("get_notify.php")["reject_list"][0]["nickname"].asString());
-  EXPECT_EQ(1, result("request_crew.php", offer));
+  EXPECT_EQ(Ok, result("request_crew.php", offer));
   as(mina);
   Json::Value cooking = ofMina("accept_crew.php");
   EXPECT_EQ("3", cooking["state"].asString());
   EXPECT_EQ(now + 300, number(cooking["end_time"]));
-  EXPECT_EQ(1, result("add_buddy.php", "{'buddy_id':" + jiho["user_id"].asString() + "}"));
+  EXPECT_EQ(Ok, result("add_buddy.php", "{'buddy_id':" + jiho["user_id"].asString() + "}"));
   as(jiho);
   EXPECT_EQ("2", send("get_info.php")["crew_list"][0]["state"].asString());
   EXPECT_EQ(0u, send("get_notify.php")["complete_list"].size());
@@ -202,7 +202,7 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   EXPECT_EQ(220, number(news["complete_list"][0]["gold"]));
   EXPECT_GE(number(news["gold"]), gold + 220);
   as(mina);
-  EXPECT_EQ("1", ofMina("harvest_food.php")["result"].asString());
+  EXPECT_EQ(Ok, number(ofMina("harvest_food.php")["result"]));
 }
 
 // The game's clock is between 1 second ahead of the server's and 5 seconds behind it.
@@ -226,7 +226,7 @@ TEST_F(PlayTest, NobodyPaysMoreThanTheButtonSaid) {
         const bool isLate = !rules::hasTimeForCrew(seen, kCrewTime);
         const int64_t shown = rules::priceOfDish(seen, isLate ? kCrewTime : kWholeTime, kGold);
         const Json::Value answer = finish(shown);
-        EXPECT_EQ(1, number(answer["result"])) << left << " s left, " << behind << " s behind";
+        EXPECT_EQ(Ok, number(answer["result"])) << left << " s left, " << behind << " s behind";
         EXPECT_LE(number(answer["coupon"]), shown) << left << " s left, " << behind << " s behind";
       }
     }
@@ -237,7 +237,7 @@ TEST_F(PlayTest, NobodyPaysMoreThanTheButtonSaid) {
       "INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, start_time, end_time) "
       "SELECT 1, user_id, user_id, object_key, object_no, 1, 1, end_time FROM things WHERE object_no = "
       "90090");
-  EXPECT_EQ(0, number(finish(1)["result"]));
+  EXPECT_EQ(Refused, number(finish(1)["result"]));
   EXPECT_EQ(2, number(finish(2)["coupon"]));
 }
 
@@ -248,13 +248,14 @@ TEST_F(PlayTest, CrewsArePaidHoweverLongThePlayerIsAway) {
     const std::string buddy =
         "'buddy_id':" +
         db.row("SELECT user_id FROM players WHERE nickname = :name", who)["user_id"].asString() + "}";
-    EXPECT_EQ(1, result("newbuddy_add.php", "{" + buddy));
+    EXPECT_EQ(Ok, result("newbuddy_add.php", "{" + buddy));
     home = send("visit_user.php", "{'from':1," + buddy);
     for (const Json::Value& stove :  // tries each, since a dish that is nearly done takes no crew
          db.rows("SELECT object_no FROM placed JOIN players USING (user_id) WHERE nickname = :name AND "
                  "crewEnable",
                  who)) {
-      if (result("request_crew.php", "{" + thing(stove["object_no"].asInt()) + "," + buddy) == 1) return true;
+      if (result("request_crew.php", "{" + thing(stove["object_no"].asInt()) + "," + buddy) == Ok)
+        return true;
     }
     return false;
   };
@@ -312,7 +313,7 @@ TEST_F(PlayTest, AFullBarnHoldsWhatThereWasLeastOf) {
   EXPECT_TRUE(server.command("place 60050 14 14"));
   EXPECT_TRUE(server.command("give material 101 52"));  // the barn holds 60
   now += 60;
-  EXPECT_EQ(1, result("batch_harvest.php"));
+  EXPECT_EQ(Ok, result("batch_harvest.php"));
   enter();
   EXPECT_EQ(6, number(home["material2"]));
   EXPECT_EQ(54, number(home["material1"]));

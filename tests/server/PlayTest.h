@@ -3,6 +3,7 @@
 
 #include "Client.h"
 #include "server/Database.h"
+#include "server/Request.h"
 
 inline int64_t number(const Json::Value& value) {
   return value.isString() ? std::stoll(value.asString()) : -1;
@@ -21,11 +22,11 @@ class PlayTest : public ServerTest {
   void enter() {
     Json::Value request = player;
     request["app_version"] = "1.0.0";
-    EXPECT_EQ(1, resultOf("user_connect_check.php", request));
+    EXPECT_EQ(Ok, resultOf("user_connect_check.php", request));
     request["from"] = 1;
     home = ask("login.php", request);
     player["user_key"] = home["user_key"];
-    EXPECT_EQ(1, number(home["result"]));
+    EXPECT_EQ(Ok, number(home["result"]));
   }
 
   Json::Value send(const std::string& endpoint, const std::string& fields = "{}") {

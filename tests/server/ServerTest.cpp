@@ -71,7 +71,7 @@ TEST_F(ServerTest, TellsWhyItCannotStart) {
   setVersion(std::to_string(kTablesVersion).c_str());
   ASSERT_TRUE(server.start(options)) << server.getTrouble();
   player["from"] = 1;
-  EXPECT_EQ(1, resultOf("login.php", player));
+  EXPECT_EQ(Ok, resultOf("login.php", player));
 
   LocalServer another;
   LocalServer::Options nowhere = options;
@@ -124,7 +124,7 @@ TEST_F(ServerTest, GoesOnWithWhatTheVersionBeforeHasKept) {
     Json::Value linked = profile(another);
     linked["confirm_type"] = 1;
     linked["confirm_id"] = another;
-    EXPECT_EQ(1, resultOf("user_sign_up.php", linked));
+    EXPECT_EQ(Ok, resultOf("user_sign_up.php", linked));
     EXPECT_EQ(2, resultOf("user_sign_up.php", profile("Mína"))) << "looks like her";
     server.stop();
   }
@@ -175,7 +175,7 @@ TEST_F(ServerTest, SignUpChecksTheNickname) {
     fields["device_id"] = "tablet";
     EXPECT_EQ(each.result, resultOf("user_sign_up.php", fields)) << each.nickname;
   }
-  EXPECT_EQ(0, resultOf("user_sign_up.php", profile(std::string("Oh\0Admin", 8))));
+  EXPECT_EQ(Refused, resultOf("user_sign_up.php", profile(std::string("Oh\0Admin", 8))));
 }
 
 TEST_F(ServerTest, ASignUpWhoseAnswerGotLostLeadsToTheSameAccount) {
@@ -239,10 +239,10 @@ TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {
   Json::Value jiho = login;
   jiho["account_id"] = newPlayer("Jiho")["account_id"];
   EXPECT_EQ("Mina", ask("user_cover_confirm.php", jiho)["nickname"].asString());
-  EXPECT_EQ(1, resultOf("user_overlap_confirm.php", jiho));
+  EXPECT_EQ(Ok, resultOf("user_overlap_confirm.php", jiho));
   EXPECT_EQ(jiho["account_id"], ask("user_login.php", login)["account_id"]);
 
-  EXPECT_EQ(1, resultOf("user_sign_out.php", jiho));
+  EXPECT_EQ(Ok, resultOf("user_sign_out.php", jiho));
   EXPECT_EQ(3, resultOf("user_connect_check.php", jiho));
   EXPECT_EQ(2, resultOf("user_login.php", login));
 }
@@ -287,7 +287,7 @@ TEST_F(ServerTest, MovesBetweenServers) {
   Json::Value second = ask("user_new_signup.php", fields);
   EXPECT_EQ("1", second["result"].asString());
   EXPECT_EQ(second["user_id"], ask("user_new_signup.php", fields)["user_id"]);
-  EXPECT_EQ(1, resultOf("signup.php", second));
+  EXPECT_EQ(Ok, resultOf("signup.php", second));
   EXPECT_EQ(7, resultOf("user_new_signup.php", fields));  // Mina already plays on server 2
   // No other player may be called Mina, not even on a server where she does not play.
   fields["account_id"] = newPlayer("Theo")["account_id"];
@@ -303,7 +303,7 @@ TEST_F(ServerTest, MovesBetweenServers) {
 
   server.set("servers", "1:2 2:0");
   player["app_version"] = "1.0.0";
-  EXPECT_EQ("5", ask("user_connect_check.php", player)["result"].asString());
+  EXPECT_EQ(5, resultOf("user_connect_check.php", player));
 }
 
 TEST_F(ServerTest, CreditsAPurchaseOnce) {
@@ -328,7 +328,7 @@ TEST_F(ServerTest, CreditsAPurchaseOnce) {
 
   Json::Value stranger = mina;
   stranger["user_key"] = jiho["user_key"];
-  EXPECT_EQ("99", charge(stranger, 201, good)["result"].asString());
+  EXPECT_EQ(LoginNoLongerValid, numberOf(charge(stranger, 201, good)["result"]));
 
   // The login page reports unfinished purchases before it has a session key.
   mina.removeMember("user_key");
@@ -383,7 +383,7 @@ TEST_F(ServerTest, ThePublishersTradesAreCreditedOnce) {
   const std::string late = writeTrade(key, "o-3", "1200", payload);
   const Json::Value before = std::exchange(mina, newPlayer("Jiho"));
   EXPECT_EQ("5 ", charge(200, late, payload));
-  EXPECT_EQ(1, resultOf("user_sign_out.php", before));
+  EXPECT_EQ(Ok, resultOf("user_sign_out.php", before));
   for (const char* answer : {"1 10", "1 0"}) EXPECT_EQ(answer, charge(200, late, payload));
   EXPECT_EQ("1 0", charge(200, trade, payload)) << "she has had it";
   mina = newPlayer("Sora");
@@ -395,7 +395,7 @@ Outcome spend(Call& call) {
   const Json::Value player = call.row("SELECT gold FROM players WHERE user_id = :user_id");
   if (numberOf(player["gold"]) < call.number("gold_left")) return refuse(2);
   call.give(player);
-  return 1;
+  return Ok;
 }
 
 TEST_F(ServerTest, EveryRequestIsLookedAfter) {
@@ -458,10 +458,10 @@ TEST_F(ServerTest, RefusesWhatItDoesNotKnow) {
   EXPECT_EQ(404, fetch(server.address() + "packages/..%2Fdatadb").status);
   EXPECT_EQ("archive", fetch(server.address() + "packages/fluidImage.zip", nullptr, "4-").body);
 
-  EXPECT_EQ(0, resultOf("signup.php", json("{'user_id':'999'}")));
-  EXPECT_EQ(0, resultOf("signup.php", json("{'user_id':['1']}")));
+  EXPECT_EQ(Refused, resultOf("signup.php", json("{'user_id':'999'}")));
+  EXPECT_EQ(Refused, resultOf("signup.php", json("{'user_id':['1']}")));
   EXPECT_EQ(8, resultOf("user_connect_check.php", json("{'app_version':'1','account_id':'999'}")));
-  EXPECT_EQ(0, resultOf("get_server_list.php", json("{'account_id':'999'}")));
+  EXPECT_EQ(Refused, resultOf("get_server_list.php", json("{'account_id':'999'}")));
 }
 
 bool isFree(int port) {

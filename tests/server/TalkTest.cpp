@@ -31,7 +31,7 @@ TEST_F(TalkTest, VisitorsWriteOnBoards) {
   EXPECT_EQ("Hugo", posts[0]["nickname"].asString());
   EXPECT_NE("", posts[0]["user_photo"].asString());
 
-  EXPECT_EQ(1, number(theirs("newvisitor_write.php", board(player, ",'text':'50 %s off!'"))["result"]));
+  EXPECT_EQ(Ok, number(theirs("newvisitor_write.php", board(player, ",'text':'50 %s off!'"))["result"]));
   // Theo must wait a minute before he may write another post.
   EXPECT_EQ(3, number(theirs("newvisitor_write.php", board(player, ",'text':'Again'"))["result"]));
   EXPECT_EQ(0, number(send("newget_readflag.php")["visit_isread"]));
@@ -45,32 +45,32 @@ TEST_F(TalkTest, VisitorsWriteOnBoards) {
             send("newvisitor_list.php", board(player, after))["visitor_list"][0]["idx_visitor"]);
 
   // A player who may no longer write on a board can read all its posts, but erase only their own.
-  EXPECT_EQ(1, result("newvisitor_reject.php", "{'target_id':" + id(other) + "}"));
+  EXPECT_EQ(Ok, result("newvisitor_reject.php", "{'target_id':" + id(other) + "}"));
   EXPECT_EQ(
       "Theo",
       send("newvisitor_reject_list.php", "{'index':0,'count':20}")["reject_array"][0]["nickname"].asString());
   now += 120;
   EXPECT_EQ(2, number(theirs("newvisitor_write.php", board(player, ",'text':'Hello'"))["result"]));
   EXPECT_EQ(1, number(theirs("newvisitor_list.php", board(player))["flag_reject"]));
-  EXPECT_EQ(0, number(theirs("newvisitor_delete.php",
-                             "{'index':" + posts[1]["idx_visitor"].asString() + "}")["result"]));
-  EXPECT_EQ(1, number(theirs("newvisitor_delete.php",
-                             "{'index':" + posts[0]["idx_visitor"].asString() + "}")["result"]));
-  EXPECT_EQ(1, result("newvisitor_reject_lift.php", "{'target_id':" + id(other) + "}"));
-  EXPECT_EQ(1, number(theirs("newvisitor_write.php", board(player, ",'text':'Hello'"))["result"]));
+  EXPECT_EQ(Refused, number(theirs("newvisitor_delete.php",
+                                   "{'index':" + posts[1]["idx_visitor"].asString() + "}")["result"]));
+  EXPECT_EQ(Ok, number(theirs("newvisitor_delete.php",
+                              "{'index':" + posts[0]["idx_visitor"].asString() + "}")["result"]));
+  EXPECT_EQ(Ok, result("newvisitor_reject_lift.php", "{'target_id':" + id(other) + "}"));
+  EXPECT_EQ(Ok, number(theirs("newvisitor_write.php", board(player, ",'text':'Hello'"))["result"]));
 }
 
 TEST_F(TalkTest, ErasedGreetingsStayAwayAndOthersComeBy) {
   const auto posts = [&] { return send("newvisitor_list.php", board(player))["visitor_list"]; };
   for (const Json::Value& post : posts())
-    EXPECT_EQ(1, result("newvisitor_delete.php", "{'index':" + post["idx_visitor"].asString() + "}"));
+    EXPECT_EQ(Ok, result("newvisitor_delete.php", "{'index':" + post["idx_visitor"].asString() + "}"));
   EXPECT_EQ(0u, posts().size());
 
   now += 7 * 60 * 60;
   Json::Value third = posts();
   ASSERT_EQ(1u, third.size());
   std::set<std::string> writers;
-  EXPECT_EQ(1, result("newvisitor_reject.php", "{'target_id':" + third[0]["user_id"].asString() + "}"));
+  EXPECT_EQ(Ok, result("newvisitor_reject.php", "{'target_id':" + third[0]["user_id"].asString() + "}"));
   for (int i = 0; i < 12; ++i) {
     now += 7 * 60 * 60;
     writers.insert(posts()[0]["user_id"].asString());
@@ -83,7 +83,7 @@ TEST_F(TalkTest, ErasedGreetingsStayAwayAndOthersComeBy) {
 TEST_F(TalkTest, MessagesGoToAndFro) {
   const std::string all = "{'index':0,'count':20}";
   EXPECT_EQ(2, result("newmsg_write.php", "{" + to(other) + ",'text':'" + std::string(121, 'a') + "'}"));
-  EXPECT_EQ(0, result("newmsg_write.php", "{" + to(other) + ",'text':'  '}"));
+  EXPECT_EQ(Refused, result("newmsg_write.php", "{" + to(other) + ",'text':'  '}"));
   EXPECT_EQ(1, result("newmsg_write.php", "{'buddy_id':5,'text':'Hi!'}"));  // 1: no such player
 
   Json::Value first = theirs("newmsg_userlist.php", all)["msg_list"][0];
@@ -95,11 +95,11 @@ TEST_F(TalkTest, MessagesGoToAndFro) {
   EXPECT_EQ(std::string(120, 'a'), talk[0]["msg_content"].asString());
   EXPECT_EQ(1, number(theirs("newmsg_userlist.php", all)["msg_list"][0]["msg_isread"]));
 
-  EXPECT_EQ(1, number(theirs("newmsg_userdelete.php", "{" + to(player) + "}")["result"]));
+  EXPECT_EQ(Ok, number(theirs("newmsg_userdelete.php", "{" + to(player) + "}")["result"]));
   EXPECT_EQ(0u, theirs("newmsg_list.php", "{" + to(player) + ",'count':500}")["msg_list"].size());
   EXPECT_EQ(1u, send("newmsg_list.php", "{" + to(other) + ",'count':500}")["msg_list"].size());
 
-  EXPECT_EQ(1, number(theirs("newmsg_block.php", "{'target_id':" + id(player) + "}")["result"]));
+  EXPECT_EQ(Ok, number(theirs("newmsg_block.php", "{'target_id':" + id(player) + "}")["result"]));
   EXPECT_EQ(3, result("newmsg_write.php", "{" + to(other) + ",'text':'Hi!'}"));
 
   // The neighbour Olive writes back after a moment.
@@ -119,7 +119,7 @@ TEST_F(TalkTest, ABoardShowsOnlySoManyLines) {
   enter();
   std::string lines = "Feed my hens,\\nplease";
   for (int i = 0; i < 35; ++i) lines += "\\n";
-  EXPECT_EQ(1, result("write_msg_object.php", "{" + thing(70470) + ",'message':'" + lines + "!'}"));
+  EXPECT_EQ(Ok, result("write_msg_object.php", "{" + thing(70470) + ",'message':'" + lines + "!'}"));
   const std::string shown =
       db.row("SELECT message FROM things WHERE object_no = 70470 AND user_id = :user_id", player)["message"]
           .asString();
@@ -135,25 +135,25 @@ TEST_F(TalkTest, NobodyReadsOrWritesForOthers) {
     Json::Value request = json("{'index':1,'count':5,'text':'a','owner_id':1,'target_id':1,'buddy_id':1}");
     request["user_id"] = player["user_id"];
     request["user_key"] = other["user_key"];
-    EXPECT_EQ(99, resultOf(endpoint, request)) << endpoint;
+    EXPECT_EQ(LoginNoLongerValid, resultOf(endpoint, request)) << endpoint;
   }
 }
 
 TEST_F(TalkTest, ProfilesTellWhoSomebodyIs) {
   const std::string card = "{" + to(other) + ",'language_type':2}";
   EXPECT_EQ(0, number(send("newprofile_mini.php", card)["buddy_relation"]));
-  EXPECT_EQ(1, result("newbuddy_add.php", "{" + to(other) + "}"));
+  EXPECT_EQ(Ok, result("newbuddy_add.php", "{" + to(other) + "}"));
   send("visit_user.php", "{" + to(other) + ",'from':1}");
-  EXPECT_EQ(1, number(theirs("newprofile_modify.php",
-                             "{'user_area':'Seoul','sex':1,'birth':1990,'nation_type':1,"
-                             "'comment':'one\\ntwo'}")["result"]));
+  EXPECT_EQ(Ok, number(theirs("newprofile_modify.php",
+                              "{'user_area':'Seoul','sex':1,'birth':1990,'nation_type':1,"
+                              "'comment':'one\\ntwo'}")["result"]));
   const Json::Value theo = send("newprofile_mini.php", card);
   EXPECT_EQ("one two", theo["user_state"].asString());
   EXPECT_EQ(1990, number(theo["user_age"]));
   EXPECT_EQ(1, number(theo["buddy_relation"]));
   EXPECT_EQ(1, number(theo["friend"]) - 1);         // Olive is a friend, too
   EXPECT_EQ(1, number(theo["today_visitor"]) - 2);  // two neighbours have visited, too
-  EXPECT_EQ(1, result("newbuddy_delete.php", "{" + to(other) + "}"));
+  EXPECT_EQ(Ok, result("newbuddy_delete.php", "{" + to(other) + "}"));
   EXPECT_EQ(0, number(send("newprofile_mini.php", card)["buddy_relation"]));
 }
 
