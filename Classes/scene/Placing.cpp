@@ -29,6 +29,7 @@ void play(int sound) { SoundManager::Instance().playSound(sound, false); }
 void setMode(Game& game, int mode) {
   game.getCurrentArea()->setState(mode);
   game.refreshUI();
+  Input::instance().noteChange();
 }
 
 // --- Can the player get the object, and place it here?
@@ -409,7 +410,6 @@ void placing::end(Game& game) {
   if (area->getInsertedFixedObject()) area->uninsertFixedObject();
   area->uneditFixedObject();
   setMode(game, Area::kNormal);
-  Input::instance().noteChange();
 }
 
 void placing::cancel(Game& game) {

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <limits>
 #include <set>
 #include <utility>
 
@@ -148,12 +149,12 @@ void Input::reset() {
 
 // --- Events going out ---
 
-void Input::noteChange() { changedAt_ = Clock::seconds(); }
+void Input::noteChange() { changedAt_ = std::numeric_limits<double>::infinity(); }
 
 // Whether the press repeats the last one before the player can have seen that something has changed.
 bool Input::isHasty(const Event& press) {
-  constexpr float kSamePlace = 30;    // points
-  constexpr double kTimeToSee = 0.4;  // seconds
+  constexpr float kSamePlace = 30;     // points
+  constexpr double kTimeToSee = 0.25;  // seconds
   const bool isSame =
       press.kind == lastPress_.kind && press.location.distance(lastPress_.location) < kSamePlace;
   if (isSame && Clock::seconds() - changedAt_ < kTimeToSee) return true;
@@ -163,6 +164,8 @@ bool Input::isHasty(const Event& press) {
 }
 
 void Input::dispatch() {
+  // A change is seen from the next frame on. The frame that opens a large window can outlast a double tap.
+  changedAt_ = std::min(changedAt_, Clock::seconds());
   const auto events = std::exchange(events_, {});
   for (size_t i = 0; i < events.size() && enabled_;) {
     const Kind kind = events[i].kind;

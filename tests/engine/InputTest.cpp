@@ -128,7 +128,8 @@ TEST_F(Hearing, ASecondQuickPressDoesNothingAfterAChange) {
   EXPECT_EQ(press({100, 100}), "page+ page- ");
   EXPECT_EQ(press({100, 100}), "page+ page- ") << "nothing has changed";
   Ear* popup = add("popup", true, 1);
-  EXPECT_EQ(press({100, 100}), "");
+  play->frame(1);
+  EXPECT_EQ(press({100, 100}), "") << "nobody has seen the popup before the end of a slow frame";
   EXPECT_EQ(press({200, 100}), "popup+ popup- ") << "at another place";
   input.setEnabled(false);
   play->wait(0.4f);
