@@ -30,10 +30,14 @@ enum Kind {
   kGoogleGames = 3,
   kOtherGames = 4,
   kServers = 6,
+  kNightHeader = 13,
+  kNight = 14,
+  kCarePush = 19,
   kAllPushes = 25,
   kServerVersion = 27,
   kAppVersion = 28,
   kLogout = 29,
+  kQuietLogout = 31,
 };
 
 enum Look { kPicture, kHeader, kSwitch, kButton, kPaleButton };
@@ -62,6 +66,11 @@ void switchMusic(OptionMenu&) {
 
 void switchSound(OptionMenu&) {
   config().setSound(!config().isSound());
+  SoundManager::Instance().playSound(SoundManager::kButton, false);
+}
+
+void switchNightMode(OptionMenu&) {
+  config().setNightMode(!config().isNightMode());
   SoundManager::Instance().playSound(SoundManager::kButton, false);
 }
 
@@ -103,10 +112,13 @@ const std::map<int, Option> kOptions = {
     {10, {kHeader, 42}},
     {11, {kSwitch, 206, [] { return config().isBGM(); }, switchMusic}},
     {12, {kSwitch, 208, [] { return config().isSound(); }, switchSound}},
+    {kNightHeader, {kHeader, 44}},
+    {kNight, {kSwitch, 210, [] { return config().isNightMode(); }, switchNightMode}},
     {15, {kHeader, 46}},
     {16, push(252, 8)},
     {17, push(212, 0)},
     {18, push(214, 1)},
+    {kCarePush, push(216, 2)},
     {20, push(244, 3)},
     {21, push(218, 4)},
     {22, push(220, 5)},
@@ -122,6 +134,9 @@ const std::map<int, Option> kOptions = {
     {30,
      {kPaleButton, 228, nullptr,
       [](OptionMenu& menu) { GameCenterManager::Instance().goGCWithdrawPage(&menu); }}},
+    {kQuietLogout,
+     {kPaleButton, 230, nullptr,
+      [](OptionMenu& menu) { GameCenterManager::Instance().goGCLogoutPage(&menu, /*invisible=*/true); }}},
 };
 
 bool isListed(int kind) {
@@ -130,7 +145,8 @@ bool isListed(int kind) {
   if (kind == kOtherGames) return !google;
   if (kind == kServers) return center().GetServerCount() > 0;
   if (kind == kLogout) return !center().GetGuestStatus();
-  return true;
+  // These rows are ready, but not offered.
+  return kind != kNightHeader && kind != kNight && kind != kCarePush && kind != kQuietLogout;
 }
 
 bool isOn(const Option& option) {
@@ -138,16 +154,24 @@ bool isOn(const Option& option) {
   return option.isOn && option.isOn();
 }
 
-GameRequest saving(Busy busy) {
+std::map<std::string, Json::Value> optionsToSave() {
   Json::Value list(Json::arrayValue);
   for (int kind = 0; kind < ConfigManager::kPushKinds; ++kind) {
     Json::Value& push = list[kind];
     push["push_no"] = kind + 1;
     push["push_state"] = config().isPush(kind) ? 1 : 0;
   }
-  return {.endpoint = "set_options.php",
-          .fields = {{"options_list", list}, {"night_mode", config().isNightMode() ? 1 : 0}},
-          .busy = busy};
+  return {{"options_list", list}, {"night_mode", config().isNightMode() ? 1 : 0}};
+}
+
+void saveOptions() {
+  const auto options = optionsToSave();
+  GameRequest::send({.endpoint = "set_options.php", .fields = options}, [=](int result, const Json::Value&) {
+    if (result != Result::Ok) return logLine("Option save fail!");
+    GameCenterAdaptor::UpdateLocalPushOption();
+    // A lost request is sent again later, and then undoes newer changes.
+    if (options != optionsToSave()) saveOptions();
+  });
 }
 
 void addLine(Sprite* row, const std::string& text, float size, float above) {
@@ -240,26 +264,20 @@ void OptionMenu::tableCellTouched(TableView*, TableViewCell* cell) {
   const int index = cell->getIndex();
   if (index < 0 || index >= numberOfCells(list_)) return;
   const Option& option = kOptions.at(rows_[index]);
+  const auto saved = optionsToSave();
   if (option.push >= 0) {
     config().setPush(option.push, !config().isPush(option.push));
     SoundManager::Instance().playSound(SoundManager::kButton, false);
   }
   if (option.touch) option.touch(*this);
   refresh();
-  // The player may leave the game, or change the language, with the options still open.
-  if (option.look == kSwitch) GameRequest::send(saving(Busy::Unseen), [](int, const Json::Value&) {});
+  // Saved at once, since the player may leave the game with the options still open.
+  if (saved != optionsToSave()) saveOptions();
 }
 
 void OptionMenu::end(int tag) {
   SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
-  GameRequest::send(saving(Busy::PlatformWheel), [self = Ptr(this), tag](int result, const Json::Value&) {
-    if (result == Result::Ok) {
-      GameCenterAdaptor::UpdateLocalPushOption();
-    } else {
-      logLine("Option save fail!");
-    }
-    self->ButtonWindow::end(tag);
-  });
+  ButtonWindow::end(tag);
 }
 
 bool OptionMenu::onTouchBegan(Touch* touch) { return !body()->containsWorldPoint(touch->getLocation()); }
