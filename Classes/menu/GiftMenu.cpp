@@ -9,6 +9,7 @@
 #include "ui/IconFactory.h"
 #include "ui/ListLayer.h"
 #include "ui/MyView.h"
+#include "ui/ValueTable.h"
 
 namespace {
 constexpr Size kCell{149, 304};
@@ -64,8 +65,11 @@ MenuItem* GiftMenu::createItem(const ChargeData& charge) {
                                        "menuitem_mark_event.png"};
   const int mark = charge.getMarkType();
   if (mark >= 1 && mark <= 3) MyView::createSharedSprite(item, kMarks[mark - 1], {119, 252});
-  const auto price = static_cast<int64_t>(charge.getCost());
-  MyView::addChildNode(item, MyView::createNumberWithIconCash(price, "fonts/numw_14x18.fnt"), {middle, 134});
+  const CashPrice price = priceOf(charge);
+  MyView::addChildNode(item,
+                       price.inDollars ? CashMenuItemValueTable::createUSD(price.amount)
+                                       : CashMenuItemValueTable::create(price.amount),
+                       {middle + 10, 134});
   if (charge.getBonusPct() < 1) return item;
   Sprite* badge = MyView::createSharedSprite(item, "menuitem_bonustable.png", {middle - 42, 213 - 24});
   const Size size = badge->getContentSize();
