@@ -22,6 +22,11 @@ struct UserType {
   enum : int { Player = 1, Guest, Promotion };
 };
 
+// The field "relation" of another player. Friend: each has the other on the list.
+struct Relation {
+  enum : int { Following = 1, Follower, Friend };
+};
+
 // How the player pays for an object or an area ("costType").
 struct CostType {
   enum : int { Gold, Coupons };

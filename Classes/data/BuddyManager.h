@@ -21,9 +21,8 @@ class UserInfo {
             bool crewEnable);
   const std::string& getId() const { return id_; }
   const std::string& getNickName() const { return nickname_; }
-  int getType() const { return type_; }  // UserType
-  static constexpr int kCloseFriend = 3;
-  int getRelation() const { return relation_; }
+  int getType() const { return type_; }          // UserType
+  int getRelation() const { return relation_; }  // Relation
   bool getIsWithdraw() const { return withdrawn_; }
   bool getCareEnable() const { return careEnable_; }
   virtual void setCareEnable(bool enable) { careEnable_ = enable; }

@@ -30,11 +30,11 @@ class BuddyCell : public Node, public IBuddyObserver {
   bool init(BuddyInfo* buddy, int rank) {
     buddy_ = buddy;
     const bool promotion = buddy && buddy->getType() == UserType::Promotion;
-    const bool close = buddy && buddy->getRelation() == UserInfo::kCloseFriend;
+    const bool isFriend = buddy && buddy->getRelation() == Relation::Friend;
     Sprite* table = MyView::createSharedSprite(this,
-                                               promotion ? "friend_avatartable_gm.png"
-                                               : close   ? "friend_avatartable_nor2.png"
-                                                         : "friend_avatartable_nor.png",
+                                               promotion  ? "friend_avatartable_gm.png"
+                                               : isFriend ? "friend_avatartable_nor2.png"
+                                                          : "friend_avatartable_nor.png",
                                                {0, 0}, {0, 0});
     if (!table) return false;
     size_ = table->getContentSize();

@@ -60,7 +60,7 @@ Sprite* UserPhoto::createWithTable(const std::string& userId, const std::string&
   const char* picture = "friend_avatartable_nor.png";
   if (buddy && buddy->getType() == UserType::Promotion) {
     picture = "friend_avatartable_gm.png";
-  } else if (buddy && buddy->getRelation() == UserInfo::kCloseFriend) {
+  } else if (buddy && buddy->getRelation() == Relation::Friend) {
     picture = "friend_avatartable_nor2.png";
   }
   Sprite* frame = Sprite::createWithFrame(picture);

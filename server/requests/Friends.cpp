@@ -223,12 +223,12 @@ Outcome cancelCrew(Call& call) {
 // Makes a friend of a player who has helped.
 Outcome addBuddy(Call& call) {
   enum { Withdrawn = 3, ListFull = 4 };
-  call.give(call.row("SELECT nickname FROM players WHERE user_id = :buddy_id"));
+  call.give(call.row("SELECT nickname," RELATION "FROM players WHERE user_id = :buddy_id"));
   const Befriended end = befriend(call, call.number("buddy_id"));
   if (end == Befriended::Gone) return refuse(Withdrawn);
   if (end != Befriended::Yes) return refuse(ListFull);  // Full and Unwelcome share this result code
   call.answer["buddy_id"] = call.in["buddy_id"];
-  for (const char* flag : {"relation", "care", "crew", "visit"}) call.answer[flag] = 1;
+  for (const char* flag : {"care", "crew", "visit"}) call.answer[flag] = 1;
   giveCounts(call, call.answer);
   return Ok;
 }

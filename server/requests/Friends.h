@@ -17,6 +17,10 @@ Befriended befriend(Call& call, int64_t other);
   "accounts "                                                                                           \
   "WHERE state = 0 AND with_reason = 0)) "
 
+// The column "relation" of a friend in `players`: Relation::Following for a neighbour, Relation::Friend for
+// anybody else. The game shows their photos in frames of different colours.
+#define RELATION " iif(neighbour > 0, 1, 3) AS relation "
+
 // A condition on `helps` joined with `players AS owners`: whether :user_id sees the help. On neighbours'
 // farms and in their restaurants, players see only their own help.
 #define IS_SEEN_HELPING " (helper_id = :user_id OR owners.neighbour = 0) "

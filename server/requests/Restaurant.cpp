@@ -65,7 +65,7 @@ void giveTotals(Call& call) {
 
 void giveBuddies(Call& call) {
   call.answer["buddy_list"] = call.rows(R"(
-      SELECT buddy_id, nickname, 1 AS relation, visited = 0 AS visit,
+      SELECT buddy_id, nickname, )" RELATION R"(, visited = 0 AS visit,
         NOT EXISTS (SELECT 1 FROM cares WHERE helper_id = friends.user_id AND owner_id = buddy_id
           AND time + (SELECT value FROM constantT WHERE name = 'care_pause') > :now) AS care,
         NOT EXISTS (SELECT 1 FROM helps WHERE kind = 1 AND helper_id = friends.user_id AND owner_id = buddy_id)

@@ -21,7 +21,8 @@
 
 namespace {
 
-constexpr int kTabTexts[] = {154, 156, 158}, kRelations[] = {3, 1, 2};
+constexpr int kTabTexts[] = {154, 156, 158},
+              kRelations[] = {Relation::Friend, Relation::Following, Relation::Follower};
 struct Sort {
   const char* button;
   int text, choice;
