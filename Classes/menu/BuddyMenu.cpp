@@ -164,10 +164,15 @@ void BuddyMenu::close() {
 }
 
 bool BuddyMenu::onTouchBegan(Touch* touch) {
-  if (open_ && isShown() && !list_->containsWorldPoint(touch->getLocation())) {
-    close();
-    game_->showUI();
-  }
+  if (!open_ || !isShown() || list_->containsWorldPoint(touch->getLocation())) return false;
+  // Closes a moment later: as long as the row is open, the farm and the restaurant ignore the touch.
+  scheduleOnce(
+      "close",
+      [this](float) {
+        close();
+        game_->showUI();
+      },
+      0);
   return false;
 }
 
