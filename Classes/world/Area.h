@@ -130,7 +130,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   enum Depth {
     kBottomPicture,
     kTopPicture,
-    kParkingSpot,
+    kRiver,
     kWallMap,
     kFieldMap,
     kWallTiles,
@@ -138,6 +138,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
     kBottomTiles,
     kObjects,
     kDoor,
+    kParkingSpot,
     kStreet,
     kBalloons,
     kProgress,

@@ -51,7 +51,7 @@ void AreaFarm::layOutRiver() {
     piece->setPosition(calcCornerOfTile(x, -1).x, calcCornerOfTile(x + kLength - 1, -1).y);
     river_->addChild(piece);
   }
-  addChild(river_, kParkingSpot);
+  addChild(river_, kRiver);
 }
 
 void AreaFarm::layOut() {

@@ -22,7 +22,7 @@ constexpr float kAbove = 424, kBelow = 250;
 constexpr const char *kTop = "images/store_bg_top.png", *kBottom = "images/store_bg_bottom.png";
 constexpr float kInColumn = 4, kOutColumn = 5;
 constexpr Point kDoorShift{-7, -7};
-constexpr float kParkingDistance = 2.5f;
+constexpr Point kParkingPlace{-76, -12};  // on the street, left of the entrance
 constexpr int kMostBonus = 99999;
 
 std::string fluid(const char* name) { return DownFileUtils::Instance().getFluidFullPath(name); }
@@ -83,14 +83,12 @@ void AreaStore::layOut() {
   removeGuestAll();
   layOutPictures(kAbove, kBelow);
   layOutDoor();
-  const Size tile = getTileSize();
   const auto height = static_cast<float>(getMapHeight());
   if (!parkingSpot_) {
     parkingSpot_ = ParkingSpot::create(this);
     addChild(parkingSpot_, kParkingSpot);
   }
-  parkingSpot_->setPosition(calcPositionFromTile({0, height - 1}) +
-                            Point{-kParkingDistance * tile.width, kParkingDistance * tile.height});
+  parkingSpot_->setPosition(calcPositionFromTile({0, height - 1}) + kParkingPlace);
   removeChild(street_);
   street_ = Street::create(this);
   addChild(street_, kStreet);

@@ -3,11 +3,13 @@
 #include "World.h"
 #include "engine/input/Input.h"
 #include "world/Balloon.h"
+#include "world/Crew.h"
+#include "world/Street.h"
 
 namespace {
 
 constexpr int kTable = 140000, kChair = 150000, kStove = 90000, kPalm = 190000, kFloor = 170000,
-              kOtherFloor = 170010, kChef = 230000;
+              kOtherFloor = 170010, kChef = 230000, kDeliveryStand = 190650;
 using Events = std::vector<std::string>;
 
 class AreaTest : public testing::Test {
@@ -35,6 +37,14 @@ TEST_F(AreaTest, TellsTapsFromDrags) {
   EXPECT_NE(store().getPosition(), before);
   world.tap(placeOf(14, 14));
   EXPECT_EQ(world.events, Events{"nothing"});
+}
+
+TEST_F(AreaTest, ScootersAnswerATap) {
+  world.place(kDeliveryStand, 9, 9);
+  world.settle();
+  const Node* scooter = store().getParkingSpot()->getCar();
+  world.tap(scooter->convertToWorldSpace({0, 30}));
+  EXPECT_EQ(store().getBalloonLayer()->getChildCount(), 1u) << "it speaks";
 }
 
 TEST_F(AreaTest, ZoomsWhileOneFingerRests) {
