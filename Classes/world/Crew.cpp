@@ -3,8 +3,9 @@
 #include "world/AreaStore.h"
 
 namespace {
-constexpr float kSpeakAfter = 0.5f, kAwayTime = 3;
-}
+// The staff answers when the player has read what the guest says.
+constexpr float kSpeakAfter = 1.5f, kAwayTime = 3;
+}  // namespace
 
 EmpObject* EmpObject::create(int no, Area* store, Type type) { return make<EmpObject>(no, store, type); }
 

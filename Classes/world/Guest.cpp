@@ -24,7 +24,7 @@ constexpr int kFoodTypes = 3;
 constexpr float kFirstFoodDelay = 2, kNextFoodDelay = 0.5f;
 
 // In the restaurants of buddies and of the game's makers, guests eat without buying.
-bool isPlaying() {
+bool isForShow() {
   return Marrowgate3::isVisiting() || LoginUser::Instance().getUserType() == UserType::Promotion;
 }
 
@@ -165,7 +165,7 @@ void GuestObject::order() {
 }
 
 bool GuestObject::buyFood() {
-  const bool forReal = !isPlaying();
+  const bool forReal = !isForShow();
   FixedObjectChair* chair = store_->findEatabledChairRand();
   if (forReal) startBalloonTextByType(kSayOrder, 0);
   int64_t total = 0;
