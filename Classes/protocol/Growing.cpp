@@ -113,6 +113,9 @@ void requests::batchHarvest(const std::function<void()>& harvested) {
     setBatchHarvests(answer);
     harvestListed(answer);
     storeCounts(answer);
+    // What didn't fit stays on its fields.
+    if (LoginUser::Instance().getMaterialNumAll() >= Game::getInstance()->getFarm()->getStorageVolume())
+      showToastPLT(popupText(kStorageFull));
   });
 }
 
