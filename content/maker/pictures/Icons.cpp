@@ -1,5 +1,6 @@
 // Lists the icons to draw, most of them for records of content/data, and some pictures of mini-games.
 #include <cstdio>
+#include <map>
 #include <set>
 
 #include "PictureSteps.h"
@@ -136,9 +137,9 @@ bool addIcons(const std::filesystem::path& source, std::vector<PictureGroup>& gr
   Stock stock;
   if (!stock.read(source / "pictures")) return false;
   if (!readPictureLists(source / "pictures/icons", groups)) return false;
-  std::set<std::string> drawn;  // records may share an icon: the picture of the first record counts
+  std::map<std::string, std::string> drawn;  // the names of the icons, and the "~picture" of each
   for (const PictureGroup& group : groups) {
-    for (const PictureLine& line : group.lines) drawn.insert(line.name);
+    for (const PictureLine& line : group.lines) drawn[line.name];
   }
   for (const IconTable& kind : kTables) {
     TsvTable table;
@@ -146,7 +147,14 @@ bool addIcons(const std::filesystem::path& source, std::vector<PictureGroup>& gr
     for (const TsvTable::Row& row : table.rows) {
       const std::string& picture = table.cell(row, "~picture");
       Icon icon = kind.iconOf({table, row});
-      if (icon.name.empty() || picture.empty() || !drawn.insert(icon.name).second) continue;
+      if (icon.name.empty() || picture.empty()) continue;
+      const auto [shared, isNew] = drawn.try_emplace(icon.name, picture);
+      if (!isNew) {  // records may share an icon
+        if (shared->second.empty() || shared->second == picture) continue;
+        std::fprintf(stderr, "%s: another record has the picture %s for %s\n", table.where(row).c_str(),
+                     shared->second.c_str(), icon.name.c_str());
+        return false;
+      }
       int type = kind.iconOf == objectIcon ? Record{table, row}.number("type") : 0;
       groupOf(groups, "fluid/images/icon/" + icon.sheet + ".plist")
           .lines.push_back(
