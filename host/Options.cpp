@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cstdio>
 #include <cstring>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -75,11 +76,14 @@ int getGameLanguage(const Options& options) {
 
 bool readOptions(int count, char** words, Options& options, int& status) {
   options.language = getDesktopLanguage();
+  options.seed = static_cast<unsigned>(std::time(nullptr));
   status = 2;
   // First the options in the script's first line, then those of the command line, which overrule them.
   std::vector<std::string> all;
   for (int i = 1; i + 1 < count; ++i) {
-    if (words[i] == std::string("--drive")) all = optionsOf(words[i + 1]);
+    if (words[i] != std::string("--drive")) continue;
+    all = optionsOf(words[i + 1]);
+    options.seed = 1;  // a script plays the same game each time
   }
   all.insert(all.end(), words + 1, words + count);
   auto refuse = [](const std::string& word) {
