@@ -22,7 +22,8 @@ bool isNickname(const std::string& name) {
   bool isSeen = true;
   Utf8::forEach(name, [&isSeen](char32_t sign) {
     const bool joinsOthers = sign == 0x200c || sign == 0x200d;  // invisible, but some languages need them
-    isSeen = isSeen && (sign == ' ' || joinsOthers || g_unichar_isgraph(sign));
+    const bool isDrawn = g_unichar_isgraph(sign) && !g_unichar_isspace(sign);
+    isSeen = isSeen && (sign == ' ' || joinsOthers || isDrawn);
   });
   const bool isPlain = isSeen && name.front() != ' ' && name.back() != ' ' && name.find("  ") == name.npos &&
                        !looksOf(name).empty();

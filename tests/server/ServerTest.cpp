@@ -130,6 +130,14 @@ TEST_F(ServerTest, GoesOnWithWhatTheVersionBeforeHasKept) {
   }
 }
 
+TEST_F(ServerTest, NobodyGetsANameThatLooksLikeAnothers) {
+  newPlayer("Anna");
+  for (const char* name : {"ANNA", "Ánna", "\u0410nna", " Anna", "An\u00adna", "An\u200bna", "An\u2028na"})
+    EXPECT_NE(Ok, resultOf("user_sign_up.php", profile(name))) << name;
+  for (const char* name : {"Hanna", "Анна", "سارة", "안나", "Anna B"})
+    EXPECT_EQ(Ok, resultOf("user_sign_up.php", profile(name))) << name;
+}
+
 TEST_F(ServerTest, OperatorSteersTheLogin) {
   EXPECT_EQ(404, fetch(server.address() + "noti_kr.txt").status);
   server.set("maintenance", "1");
