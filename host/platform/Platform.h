@@ -114,9 +114,10 @@ class Platform {
 
 struct PlatformFriend {
   const char* name;
-  bool plays;
+  bool plays, refusesMessages;
 };
-inline constexpr PlatformFriend kFriends[] = {{"anna", true}, {"ben", false}, {"clara", false}};
+inline constexpr PlatformFriend kFriends[] = {
+    {"anna", true, false}, {"ben", false, false}, {"clara", false, false}, {"dora", false, true}};
 
 // Each registers the methods of one Java class.
 void addHelper(Platform& platform);

@@ -46,15 +46,16 @@ Outcome loginConfirm(Call& call) {
   call.answer["day_limit"] = constant(call, "invites_a_friend");
   call.answer["fb_day_limit"] = 1;
   const Json::Value user = call.row(R"(
-      SELECT user_id, signed_up, with_reason
+      SELECT user_id, signed_up, with_reason,
+        NOT EXISTS (SELECT 1 FROM messages WHERE to_id = user_id AND msg_isread = 0) AS msg_isread,
+        NOT EXISTS (SELECT 1 FROM posts WHERE owner_id = user_id AND visit_isread = 0) AS visit_isread
       FROM links JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
       WHERE confirm_type = :service AND confirm_id = :kakao_id AND state = 0)",
                                     {{"service", kConfirmGameService}});
   if (user.isNull()) return UnknownUser;
-  call.answer["user_id"] = user["user_id"];
-  call.answer["with_reason"] = user["with_reason"];
+  for (const char* field : {"user_id", "with_reason", "msg_isread", "visit_isread"})
+    call.answer[field] = user[field];
   if (numberOf(user["with_reason"]) != 0) return Closed;
-  call.answer["msg_isread"] = call.answer["visit_isread"] = 1;
   if (numberOf(user["signed_up"]) == 0) return NoGameUser;
   return Ok;
 }

@@ -39,8 +39,9 @@ void addKakao(Platform& platform) {
     Json::Value answer;
     answer["status"] = 0;
     answer["friends_info"] = answer["app_friends_info"] = Json::arrayValue;
-    for (const auto& [name, plays] : kFriends) {
-      answer[plays ? "app_friends_info" : "friends_info"].append(user(name));
+    for (const auto& [name, plays, refusesMessages] : kFriends) {
+      Json::Value& buddy = answer[plays ? "app_friends_info" : "friends_info"].append(user(name));
+      buddy["message_blocked"] = refusesMessages;
     }
     platform.answer(kClass, "nativeOnComplete", Value::write(answer));
   });

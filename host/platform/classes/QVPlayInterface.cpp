@@ -101,7 +101,7 @@ void addGameBar(Platform& platform) {
   });
   machine.add(kClass, "getFriendData", [] {
     Texts texts(3);  // the game skips three texts, and then reads four for each friend
-    for (const auto& [name, plays] : kFriends) {
+    for (const auto& [name, plays, refusesMessages] : kFriends) {
       texts.insert(texts.end(), {name, name, "", plays ? "1" : "0"});
     }
     return texts;
