@@ -118,12 +118,22 @@ Outcome writeToAll(Call& call) {
 
 Outcome listTopics(Call& call) {
   neighboursDiscuss(call);
-  call.answer["notice_flag"] = 0;
-  call.answer["board_list"] = call.rows(TEXTS R"(WHERE board = :msg_group AND answers = 0
+  Json::Value& list = call.answer["board_list"] = Json::Value(Json::arrayValue);
+  const std::string notice = call.number("index") == 0 ? call.setting("board_notice") : "";
+  call.answer["notice_flag"] = notice.empty() ? 0 : 1;  // 1: the first row is a notice
+  if (!notice.empty()) {
+    Json::Value& row = list.append(Json::Value());
+    row["user_id"] = "admin";
+    row["nickname"] = "Marrowgate";
+    row["contents"] = notice;
+    row["msg_date"] = call.in["now"];
+  }
+  for (const Json::Value& topic : call.rows(TEXTS R"(WHERE board = :msg_group AND answers = 0
       AND (:index = 0 OR no < :index) AND :language_type IN (0, language)
       AND CASE :order_type WHEN 1 THEN writer_id = :user_id
         WHEN 2 THEN no IN (SELECT answers FROM topics WHERE writer_id = :user_id) ELSE 1 END
-      ORDER BY no DESC LIMIT :count)");
+      ORDER BY no DESC LIMIT :count)"))
+    list.append(topic);
   return Ok;
 }
 

@@ -240,6 +240,10 @@ TEST_F(PlayTest, BoardsHoldPostsAndReplies) {
   player = mina;
   EXPECT_EQ(Ok, result("newboard_delete.php", "{'idx_message_id':" + post + "}"));
   EXPECT_EQ(0u, send("newboard_detail.php", replies)["board_list"].size());
+  server.set("board_notice", "We close at noon.");
+  const Json::Value noticed = send("newboard_list.php", board);
+  EXPECT_EQ(1, number(noticed["notice_flag"]));
+  EXPECT_EQ("We close at noon.", noticed["board_list"][0]["contents"].asString());
 }
 
 TEST_F(PlayTest, SharingIsRewardedOnceADay) {
