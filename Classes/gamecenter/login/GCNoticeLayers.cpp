@@ -76,7 +76,7 @@ void GCNoticePicture::OnLoadImg(const HttpResponse& response) {
   HttpClientHelper::ParsePhoto(response, bytes);
   Image* image = Image::create(bytes);
   Texture* texture = image ? TextureCache::instance().add(key_, *image) : nullptr;
-  if (!texture) return;
+  if (!texture) return removeFromParent();
   Sprite* picture = Sprite::createWithTexture(texture);
   const Size& size = picture->getContentSize();
   picture->setScale(std::min({1.f, largest_.width / size.width, largest_.height / size.height}));
@@ -258,8 +258,9 @@ void GCNoticeNode::SetTouchRect(const Size& size) {
 }
 
 void GCNoticeNode::LoadImg() {
-  if (notice_.type != kPictureNotice || std::exchange(loaded_, true)) return;
-  addChild(GCNoticePicture::create(pictureKey(index_), notice_.imageUrl, kPicture));
+  if (notice_.type != kPictureNotice || picture_) return;
+  picture_ = GCNoticePicture::create(pictureKey(index_), notice_.imageUrl, kPicture);
+  addChild(picture_.get());
 }
 
 void GCNoticeNode::Click(::Node* sender) {

@@ -16,7 +16,7 @@ struct GCNotificationInfoEx : GCNotificationInfo {
   int index = 0;  // for GCGameCenterInfo::ShowNotification
 };
 
-// A picture from a server, with a spinner while it loads.
+// A picture from a server, with a spinner while it loads. Removes itself if no picture comes.
 class GCNoticePicture : public Node {
  public:
   static GCNoticePicture* create(const std::string& key, const std::string& url, const Size& largest);
@@ -99,7 +99,7 @@ class GCNoticeNode : public Node {
  private:
   GCNotificationInfo notice_;
   int index_ = 0;
-  bool loaded_ = false;
+  WeakPtr<GCNoticePicture> picture_;
 };
 
 // All notices on pages side by side. Nothing opens this layer.
