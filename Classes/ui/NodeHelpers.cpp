@@ -95,6 +95,12 @@ ToggleItem* ToggleItemOf(const char* first, const char* second, const std::strin
 MenuItem* EmptyMenuItem(const Size& size, const ItemCallback& callback) {
   return MyView::createEmptyItem(size, callback);
 }
+MenuItem* MenuItemLabelEx(Label* label, const ItemCallback& callback) {
+  MenuItem* item = MenuItem::create(label, nullptr, nullptr, callback);
+  const auto [r, g, b, a] = label->getTextColor();
+  item->addChild(ColorLayer::create({r, g, b}, label->getContentSize().width, 2));
+  return item;
+}
 
 void setLabelSpriteStroke(MenuItem* item, const Color& color, float size) {
   MyView::setLabelSpriteStroke(item, color, size);

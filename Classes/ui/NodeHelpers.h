@@ -45,6 +45,7 @@ ToggleItem* ToggleItemOf(const char* first, const char* second, const std::strin
                          const Size& box = {}, const Point& label = {});
 
 MenuItem* EmptyMenuItem(const Size& size, const ItemCallback& callback);  // an invisible button
+MenuItem* MenuItemLabelEx(Label* label, const ItemCallback& callback);    // an underlined text
 
 void setLabelSpriteStroke(MenuItem* item, const Color& color, float size);
 void setLabelSpriteShadow(MenuItem* item, const Size& offset, float opacity, float blur);

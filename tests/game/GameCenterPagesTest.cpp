@@ -1,6 +1,8 @@
 // Tests small pages and popups of the game center.
 #include "engine/services/Http.h"
 #include "gamecenter/core/DimHelper.h"
+#include "gamecenter/pages/GCBBSLayers.h"
+#include "gamecenter/pages/GCCustomerCenter.h"
 #include "gamecenter/pages/GCMessageDialogLayer.h"
 #include "gamecenter/pages/GCPhotoChoiceLayer.h"
 #include "gamecenter/pages/GCSendMessageLayer.h"
@@ -77,6 +79,20 @@ TEST_F(GameCenterPagesTest, APhotoComesFromTheCameraOrTheAlbum) {
   play->tap(Point{20, 20});
   play->wait(0.1f);
   EXPECT_FALSE(page->getParent());
+}
+
+TEST_F(GameCenterPagesTest, WhatNoMenuListsCanBeOpened) {
+  constexpr int kRequests = 5;
+  for (const char* sheet : {"gc_common_1", "gc_gamecenter", "gc_social"}) LoadPVRCCZ(sheet);
+  shown(GCBBSMenuLayer::Layer())->Open(kRequests);
+  play->wait(0.5f);
+  EXPECT_TRUE(play->sees("Open our community page in the browser?")) << play->texts();
+  play->tap("No");
+  play->wait(0.5f);
+  shown(GCGameInquiryLayer::Layer());
+  play->tap("+1-202-555-0143");
+  play->wait(0.5f);
+  EXPECT_TRUE(play->sees("Call our customer service now?")) << play->texts();
 }
 
 // When the game's scene closes, `Game::onExit` ends all transfers with `HttpClient::destroy`.

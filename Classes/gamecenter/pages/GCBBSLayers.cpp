@@ -8,6 +8,7 @@
 #include "engine/base/Clock.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCMake.h"
+#include "gamecenter/pages/GCCustomerCenter.h"
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCPlayers.h"
 #include "gamecenter/pages/GCTransLanguage.h"
@@ -22,16 +23,18 @@
 namespace {
 
 struct Board {
-  int no, text, title;
+  int no, text;  // text 0: the menu does not list the board
+  int title;     // 0: a picture is the title
   const char* languageSetting;
   bool mayWrite;
 };
 constexpr Board kBoards[] = {
     {0, 202, 18, "free_bbs_language", true},     {1, 203, 19, "friend_bbs_language", true},
     {7, 209, 22, "albahelp_bbs_language", true}, {4, 205, 20, "notice_bbs_language", false},
-    {6, 208, 21, "tip_bbs_language", false},
+    {6, 208, 21, "tip_bbs_language", false},     {2, 0, 0, "faq_bbs_language", true},
+    {3, 0, 0, "qna_bbs_language", true},         {5, 0, 0, "request_bbs_language", true},
 };
-constexpr int kNews = 4;
+constexpr int kNews = 4, kRequests = 5;
 constexpr int kHeading = 204, kLanguage = 378, kWrite = 133, kReply = 122, kChoose = 292, kDelete = 224,
               kReplies = 274;
 constexpr struct {
@@ -40,7 +43,7 @@ constexpr struct {
 } kWhose[] = {{"btn_all_board_write", 110, 198},
               {"btn_mywrite_board_write", 120, 200},
               {"btn_myreply_board_write", 118, 199}};
-constexpr int kAllLanguages = 4, kTooSoon = 7;
+constexpr int kAllLanguages = 4, kTooSoon = 7, kLeaveForFanPage = 27;
 constexpr const char* kLastWritten = "last_bbs_write";
 constexpr int kPause = 60;
 
@@ -80,13 +83,14 @@ bool GCBBSMenuLayer::Init() {
   AddText(this, text(kHeading), 17, {255, 235, 190}, FromCentre(-280, 137), 0, 500);
   float y = 66;
   for (const Board& board : kBoards) {
-    if (board.no == kNews && isPublisherEdition()) continue;
+    if (board.text == 0 || (board.no == kNews && isPublisherEdition())) continue;
     Node* face = Sprite::createWithFrame("gc_table_board_list.png");
     if (!face) return false;
     const auto [w, h] = face->getContentSize();
     AddSprite(face, "gc_icon_board.png", {35, h / 2});
     AddText(face, text(board.text), 18, kGCBrown, {70, h / 2}, 0, w - 100);
-    MenuItem* row = MenuItem::create(face, nullptr, nullptr, {this, &GCBBSMenuLayer::open});
+    MenuItem* row =
+        MenuItem::create(face, nullptr, nullptr, {this, [this](Node* item) { Open(item->getTag()); }});
     row->setTag(board.no);
     AddMenu(this, {row}, FromCentre(0, y));
     y -= 61;
@@ -94,7 +98,11 @@ bool GCBBSMenuLayer::Init() {
   return true;
 }
 
-void GCBBSMenuLayer::open(Node* row) { addChild(GCBBSListLayer::Layer(row->getTag()), 3); }
+void GCBBSMenuLayer::Open(int board) {
+  if (board != kRequests) return addChild(GCBBSListLayer::Layer(board), 3);
+  AddGlobalPopup(GCPopup::Popup(
+      gcText(kLeaveForFanPage), [](Node*) { OpenFanPage(); }, nullptr));
+}
 
 // --- A post or a reply
 
@@ -163,7 +171,10 @@ void GCBBSItemNode::requestDelete() {
 bool GCBBSPage::build(int board) {
   board_ = board;
   constexpr float kToButtons = 160;
-  return buildWindow(text(boardOf(board).title), kToButtons);
+  const int title = boardOf(board).title;
+  if (!buildWindow(title == 0 ? "" : text(title), kToButtons)) return false;
+  if (title == 0) AddSprite(this, fillText("gc_title_board_write_%02d.png", {board}), FromCentre(-228, 180));
+  return true;
 }
 
 void GCBBSPage::write() {

@@ -13,9 +13,7 @@ class GCBBSMenuLayer : public GCTabLayer {
  public:
   static GCBBSMenuLayer* Layer();
   bool Init();
-
- private:
-  void open(Node* row);
+  void Open(int board);  // `board` may also be one that the menu does not list
 };
 
 // The row of a post or a reply.

@@ -5,6 +5,7 @@
 #include "data/DataManager.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/HttpClientHelper.h"
+#include "gamecenter/widgets/GCFrame.h"
 #include "platform/DeviceInfo.h"
 #include "platform/PlatformCalls.h"
 #include "platform/SocialService.h"
@@ -14,24 +15,24 @@ namespace {
 constexpr int kTitle = 1, kHelp = 390;
 constexpr float kMargin = 30;
 
-// Where an edition's players find help.
+// Where an edition's players find help. Addresses stand without "https://".
+constexpr const char *kTwitter = "twitter.example/valley", *kFans = "fans.valley.example";
 struct Contacts {
   const char *phone, *facebook, *ask;
 };
-constexpr Contacts kPublishers{"+1-202-555-0142", "https://facebook.example/valley.tw",
-                               "https://support.example/valley"};
-constexpr Contacts kOthers{"+1-202-555-0143", "https://facebook.example/valley",
-                           "https://help.valley.example/ask?szKind=valley&szUserID="};
+constexpr Contacts kPublishers{"+1-202-555-0142", "facebook.example/valley.tw", "support.example/valley"};
+constexpr Contacts kOthers{"+1-202-555-0143", "facebook.example/valley", "help.valley.example/ask"};
 const Contacts& contacts() { return isPublisherEdition() ? kPublishers : kOthers; }
+void openPage(const std::string& address) { DeviceInfo::Instance().OpenUrl("https://" + address); }
 
-bool addHelp(Node* page, float fontSize) {
+bool addHelp(Node* page, float fontSize, float y = -35) {
   const Sprite* panel = AddSprite(page, "gc_customer_table.png", FromCentre(0, -35));
   if (!panel) return false;
   const float width = panel->getContentSize().width - 2 * kMargin;
   Label* help =
       Label::create(DataManager::gameCenterText(kHelp), kTextFont, fontSize, {width, 0}, HAlign::Center);
   help->setTextColor(kGCBrown);
-  help->setPosition(panel->getPosition());
+  help->setPosition(FromCentre(0, y));
   page->addChild(help);
   return true;
 }
@@ -49,13 +50,28 @@ void GCCustomerCenter::Close(Node* sender) {
   GameAdaptor::ReturnGame(false);
 }
 
+void OpenFanPage() { openPage(kFans); }
+
 // --- The tab
 
 GCGameInquiryLayer* GCGameInquiryLayer::Layer() { return gcMake<GCGameInquiryLayer>(); }
 
 bool GCGameInquiryLayer::Init() {
   LoadPVRCCZ("gc_customer");
-  return Layer::init() && addHelp(this, 18);
+  if (!Layer::init() || !addHelp(this, 18, 65)) return false;
+  std::vector<MenuItem*> links;
+  const auto addLink = [&](const char* text, void (GCGameInquiryLayer::*open)(Node*)) {
+    Label* words = Label::create(text, kTextFont, 18);
+    words->setTextColor(kGCBrown);
+    links.push_back(MenuItemLabelEx(words, {this, open}));
+  };
+  addLink(contacts().phone, &GCGameInquiryLayer::Call);
+  addLink(kTwitter, &GCGameInquiryLayer::OpenTwitter);
+  addLink(contacts().facebook, &GCGameInquiryLayer::OpenFacebook);
+  addLink(kFans, &GCGameInquiryLayer::OpenBlog);
+  addLink(contacts().ask, &GCGameInquiryLayer::OpenAsk);
+  AddMenu(this, links, FromCentre(0, -90))->alignVertically(8);
+  return true;
 }
 
 void GCGameInquiryLayer::Call(Node* sender) {
@@ -63,15 +79,12 @@ void GCGameInquiryLayer::Call(Node* sender) {
                           nullptr));
 }
 void GCGameInquiryLayer::ConfirmCall(Node* sender) { DeviceInfo::Instance().Call(contacts().phone); }
-void GCGameInquiryLayer::OpenTwitter(Node* sender) {
-  DeviceInfo::Instance().OpenUrl("https://twitter.example/valley");
-}
-void GCGameInquiryLayer::OpenFacebook(Node* sender) { DeviceInfo::Instance().OpenUrl(contacts().facebook); }
-void GCGameInquiryLayer::OpenBlog(Node* sender) {
-  DeviceInfo::Instance().OpenUrl("https://fans.valley.example/");
-}
+void GCGameInquiryLayer::OpenTwitter(Node* sender) { openPage(kTwitter); }
+void GCGameInquiryLayer::OpenFacebook(Node* sender) { openPage(contacts().facebook); }
+void GCGameInquiryLayer::OpenBlog(Node* sender) { OpenFanPage(); }
 void GCGameInquiryLayer::OpenAsk(Node* sender) {
   std::string address = contacts().ask;
-  if (!isPublisherEdition()) address += HttpClientHelper::UrlEncode(SocialService::Instance().SocialID());
-  DeviceInfo::Instance().OpenUrl(address);
+  if (!isPublisherEdition())
+    address += "?szKind=valley&szUserID=" + HttpClientHelper::UrlEncode(SocialService::Instance().SocialID());
+  openPage(address);
 }

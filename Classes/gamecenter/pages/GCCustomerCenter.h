@@ -11,7 +11,9 @@ class GCCustomerCenter : public GCPage {
   void Close(Node* sender) override;
 };
 
-// A tab with the same help, and with the ways to ask for more. No page shows this tab.
+void OpenFanPage();  // in the browser
+
+// A tab with the same help, and with links to ask for more. No page shows this tab.
 class GCGameInquiryLayer : public GCTabLayer {
  public:
   static GCGameInquiryLayer* Layer();
