@@ -58,6 +58,7 @@ void MiniGame::onExit() {
 
 bool MiniGame::onKeyReleased(Key key) {
   if (key != Key::Back) return false;
+  sound(SoundManager::kButton);
   exit();
   return true;
 }

@@ -158,13 +158,13 @@ void TreasureTrade::restore(BaseLayer* child) {
 
 void TreasureTrade::lay(int slot, int itemNo) {
   items_[slot] = itemNo;
-  if (icons_[slot]) icons_[slot]->removeFromParent();
-  Node* place = buttons()->getChildByTag(kFirstSlot + slot);
-  const auto [w, h] = place->getContentSize();
-  Sprite* filled = MyView::createSharedSprite(place, "tr_event_collection_select.png", {w / 2, h / 2});
+  const Point place = buttons()->getChildByTag(kFirstSlot + slot)->getPosition();
+  buttons()->removeChildByTag(kFirstSlot + slot);
+  MenuItem* filled =
+      addButton(MyView::createMenuItem({.frame = "tr_event_collection_select"}), place, kFirstSlot + slot);
+  const auto [w, h] = filled->getContentSize();
   if (Sprite* icon = IconFactory::createItemIcon(itemNo, 1))
     MyView::addChildNode(filled, icon, {w / 2, h / 2});
-  icons_[slot] = filled;
   trade_->setEnabled(true);
 }
 
@@ -172,6 +172,7 @@ void TreasureTrade::lay(int slot, int itemNo) {
 
 bool TreasureTrade::onKeyReleased(Key key) {
   if (key != Key::Back) return false;
+  sound(SoundManager::kButton);
   decline();
   return true;
 }
@@ -207,4 +208,37 @@ void TreasureTrade::traded(int result, const Json::Value& answer) {
 
 void TreasureTrade::fail() {
   GameCenterAdaptor::NetworkErrorPopup(Callback<void()>(this, [this] { end(kDecline); }));
+}
+
+// --- An item with a switch
+
+TradeItemToggle* TradeItemToggle::create(int itemNo, const Callback<void(Node*)>& toggled) {
+  return make<TradeItemToggle>(itemNo, toggled);
+}
+
+bool TradeItemToggle::init(int itemNo, const Callback<void(Node*)>& toggled) {
+  Sprite* icon = IconFactory::createItemIcon(itemNo, 1);
+  if (!Node::init() || !icon) return false;
+  itemNo_ = itemNo;
+  const int count = ItemInven::Instance().getNum(itemNo);
+  if (count < 1) icon->setOpacity(150);
+  ToggleItem* toggle = MyView::createCheckBox("tr_selected_p.png", "tr_selected.png", "",
+                                              LabelTypeManager::Instance()->labelType1, nullptr);
+  const Size size = icon->getContentSize(), button = toggle->getContentSize();
+  const float middle = button.width / 2;
+  setContentSize({button.width, button.height + size.height});
+  MyView::addChildNode(this, icon, {middle, button.height + size.height / 2});
+  MyView::addChildNode(icon, MyView::createNumberWithIconMulti(count, "fonts/numw_16x20.fnt"), {0.5f, 0},
+                       {size.width / 2, 20});
+  MyView::addChildNode(this, Menu::create({toggle}), {middle, button.height / 2});
+  // The longer text decides the size of the letters.
+  Label* words = MyView::createSLabel(this, "UNSELECTED", kTextFont, 17, {0.5f, 0.5f},
+                                      {middle, button.height / 2}, {button.width - 8, button.height});
+  words->setString("SELECTED");
+  toggle->setSelectedIndex(1);
+  toggle->setCallback({this, [=, this](Node*) {
+                         words->setString(toggle->getSelectedIndex() != 0 ? "SELECTED" : "UNSELECTED");
+                         toggled(this);
+                       }});
+  return true;
 }

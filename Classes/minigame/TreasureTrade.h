@@ -28,7 +28,19 @@ class TreasureTrade : public ButtonWindow {
 
   NoteLook look_;
   std::array<int, kSlots> items_{kNone, kNone, kNone};
-  std::array<Ptr<Node>, kSlots> icons_;
   Ptr<MenuItem> trade_;
   int slot_ = 0;
+};
+
+// An item of a collection with a switch under its picture, for choosing several items at once. No window
+// shows it.
+class TradeItemToggle : public Node {
+ public:
+  // `toggled` gets this node after each tap.
+  static TradeItemToggle* create(int itemNo, const Callback<void(Node*)>& toggled);
+  bool init(int itemNo, const Callback<void(Node*)>& toggled);
+  int getItem() const { return itemNo_; }
+
+ private:
+  int itemNo_ = 0;
 };
