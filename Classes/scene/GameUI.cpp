@@ -53,7 +53,9 @@ bool GameUI::initWithTable(const char* frame, const ItemCallback& tapped) {
   return true;
 }
 
-void GameUI::setEnabled(bool enabled) { menu_->setEnabled(enabled); }
+void GameUI::setEnabled(bool enabled) {
+  if (menu_) menu_->setEnabled(enabled);
+}
 
 void GameUI::celebrate(Node* icon, int particles) {
   if (!icon) return;
@@ -83,19 +85,21 @@ LoginUserCouponGameUI* LoginUserCouponGameUI::create(const ItemCallback& tapped)
   return make<LoginUserCouponGameUI>(tapped);
 }
 
-bool LoginUserCouponGameUI::init(const ItemCallback& tapped) {
+BuddyUserCouponGameUI* BuddyUserCouponGameUI::create() { return make<BuddyUserCouponGameUI>(nullptr); }
+
+bool CouponGameUI::init(const ItemCallback& tapped) {
   const bool sells = static_cast<bool>(tapped);
   if (!initWithTable(sells ? "gameui_coupon_table_1.png" : "gameui_coupon_table_0.png", tapped)) return false;
   const Size size = getContentSize();
   icon_ = MyView::createSharedSprite(this, "gameui_coupon_icon.png", {0, size.height / 2});
   number_ = MyView::createNumber(this, 0, kNumbers, kTopRight,
                                  {size.width - (sells ? 31 : 12), size.height - 9}, true);
-  set(LoginUser::Instance().getCoupon());
+  set(user_.getCoupon());
   return true;
 }
 
-void LoginUserCouponGameUI::set(int64_t coupons) { showAmount(number_, coupons); }
-void LoginUserCouponGameUI::effect() { celebrate(icon_, ParticleFactory::kCoupon); }
+void CouponGameUI::set(int64_t coupons) { showAmount(number_, coupons); }
+void CouponGameUI::effect() { celebrate(icon_, ParticleFactory::kCoupon); }
 
 // --- Level
 
@@ -227,3 +231,16 @@ void LoginUserPopularGameUI::showMode(int mode) {
     numbers_[i]->setVisible(i == mode);
   }
 }
+
+// --- Followers
+
+BuddyUserFollowerGameUI* BuddyUserFollowerGameUI::create() { return make<BuddyUserFollowerGameUI>(); }
+
+bool BuddyUserFollowerGameUI::init() {
+  if (!Node::init()) return false;
+  MyView::createSharedSprite(this, "gameui_follower_icon.png", {-29, 0});
+  number_ = MyView::createNumber(this, 0, "fonts/numw_22x30.fnt", {0, 0.5f}, {0, 0}, false);
+  return true;
+}
+
+void BuddyUserFollowerGameUI::onFollowerUpdate(int count) { MyView::updateNumber(number_, count, false); }

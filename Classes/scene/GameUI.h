@@ -36,21 +36,36 @@ class LoginUserGoldGameUI : public GameUI, public IGoldObserver {
   Ptr<BitmapLabel> number_;
 };
 
-class LoginUserCouponGameUI : public GameUI, public ICouponObserver {
+class CouponGameUI : public GameUI, public ICouponObserver {
  public:
-  // The picture shows a plus sign, unless `tapped` is null.
-  static LoginUserCouponGameUI* create(const ItemCallback& tapped);
-  LoginUserCouponGameUI() { LoginUser::Instance().attachCoupon(this); }
-  ~LoginUserCouponGameUI() override { LoginUser::Instance().detachCoupon(this); }
+  ~CouponGameUI() override { user_.detachCoupon(this); }
   using Node::init;
   bool init(const ItemCallback& tapped);
   void set(int64_t coupons);
   void onCouponUpdate(int64_t coupons) override { set(coupons); }
   void effect() override;
 
+ protected:
+  explicit CouponGameUI(User& user) : user_(user) { user_.attachCoupon(this); }
+
  private:
+  User& user_;
   Ptr<Sprite> icon_;
   Ptr<BitmapLabel> number_;
+};
+
+class LoginUserCouponGameUI : public CouponGameUI {
+ public:
+  // The picture shows a plus sign, unless `tapped` is null.
+  static LoginUserCouponGameUI* create(const ItemCallback& tapped);
+  LoginUserCouponGameUI() : CouponGameUI(LoginUser::Instance()) {}
+};
+
+// The coupons of the visited buddy. No screen shows them.
+class BuddyUserCouponGameUI : public CouponGameUI {
+ public:
+  static BuddyUserCouponGameUI* create();
+  BuddyUserCouponGameUI() : CouponGameUI(BuddyUser::Instance()) {}
 };
 
 class LevelGameUI : public GameUI, public ILevelObserver {
@@ -143,4 +158,17 @@ class LoginUserPopularGameUI : public GameUI, public IPopularObserver {
   std::array<Ptr<LabelSprite>, 2> icons_;
   std::array<Ptr<BitmapLabel>, 2> numbers_;
   HundredsAchievement achievement_{20};
+};
+
+// How many players have the visited buddy as a friend. No screen shows it.
+class BuddyUserFollowerGameUI : public GameUI, public IFollowerObserver {
+ public:
+  static BuddyUserFollowerGameUI* create();
+  BuddyUserFollowerGameUI() { BuddyUser::Instance().attachFollower(this); }
+  ~BuddyUserFollowerGameUI() override { BuddyUser::Instance().detachFollower(this); }
+  bool init() override;
+  void onFollowerUpdate(int count) override;
+
+ private:
+  Ptr<BitmapLabel> number_;
 };
