@@ -117,7 +117,8 @@ void BitmapLabel::setString(const std::string& text) {
   float width = 0;
   Utf8::forEach(text, [&](char32_t sign) {
     auto glyph = font_->glyphs.find(sign);
-    if (glyph != font_->glyphs.end()) width += glyph->second.advance;
+    if (glyph == font_->glyphs.end()) return logLine("The number font lacks a sign of \"%s\"", text.c_str());
+    width += glyph->second.advance;
   });
   setContentSize({width / font_->pixelsPerPoint, font_->lineHeight / font_->pixelsPerPoint});
 }

@@ -167,7 +167,10 @@ void SpriteFrameCache::remove(const std::string& plist) {
 
 SpriteFrame* SpriteFrameCache::get(const std::string& name) const {
   auto found = names_.find(name);
-  if (found == names_.end()) return nullptr;
+  if (found == names_.end()) {
+    logLine("No loaded sheet has the picture \"%s\"", name.c_str());
+    return nullptr;
+  }
   const auto& [sheet, frame] = found->second.back();
   return frame->texture || bringBack(*sheet) ? frame : nullptr;
 }
