@@ -29,7 +29,7 @@ class GachaGame : public MiniGame {
   void showHelp();
 
   // --- Buying and opening eggs
-  enum Payment { kCharms = 1, kCoupons, kStraight };
+  enum Payment { kCharms = 1, kCoupons, kStraight };  // kStraight: coupons for several eggs at once
   void playWithCharms();
   void playWithCoupons();
   void playStraight();

@@ -83,7 +83,7 @@ class LabelSprite : public Sprite {
   void setFontColor(const Color& color) { label_->setColor(color); }
   void setString(const std::string& text) { label_->setString(text); }
   const std::string& getString() const { return label_->getString(); }
-  void setLabelPosition(const Point& position);
+  void setLabelPosition(const Point& position);  // {0, 0} leaves the text where it is
   void setLabelRotation(float degrees);
   void setLabelAnchorPoint(const Point& anchor) { label_->setAnchorPoint(anchor); }
   void enableShadow(const Size& offset, float opacity, float blur);

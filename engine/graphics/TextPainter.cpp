@@ -209,7 +209,8 @@ void Painter::place(PangoLayout* layout) {
   static constexpr double kShare[] = {0, 0.5, 1};
   double down = (size_.height / scale_ - units(whole.height)) * kShare[static_cast<int>(style_.vertical)];
   // HAlign::Left and HAlign::Right change places in Arabic texts, and in all texts if the game is in Arabic.
-  const bool fromRight = readsFromRight() || !pango_layout_get_auto_dir(layout);
+  const bool isArabic = !pango_layout_get_auto_dir(layout);  // as `layOut` has set it
+  const bool fromRight = readsFromRight() || isArabic;
   const double fromLeft = kShare[static_cast<int>(style_.horizontal)],
                share = fromRight ? 1 - fromLeft : fromLeft;
   forEachLine(layout, [&](PangoLayoutLine* line, const PangoRectangle& logical, int baseline) {

@@ -19,7 +19,7 @@ class GCKakaoLoginLayer : public Layer {
   void KakaoGuestlogin(Node* sender);
 };
 
-// Asks whether to play as a guest.
+// Asks whether to play as a guest. No button opens it.
 class GCGuestConfirmLayer : public GCPlainPage {
  public:
   static GCGuestConfirmLayer* Layer(const ItemCallback& confirm);

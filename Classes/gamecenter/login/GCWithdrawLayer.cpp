@@ -99,7 +99,7 @@ bool GCWithdrawLayer::Init() {
 
 void GCWithdrawLayer::Confirm(Node* sender) {
   logLine("LOG OUT GAMECENTER");
-  Unregister(1);
+  Unregister(Result::Ok);
 }
 
 void GCWithdrawLayer::Unregister(int result) {
