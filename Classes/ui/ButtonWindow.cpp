@@ -104,6 +104,7 @@ void ButtonWindow::end(int tag) {
 void ButtonWindow::showLate(int sound) {
   constexpr float kDelay = 0.2f;
   setVisible(false);
+  if (body_) body_->stopAllActions();  // the window grows when it shows
   scheduleOnce(
       "show",
       [=, this](float) {

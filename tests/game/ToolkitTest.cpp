@@ -295,6 +295,7 @@ class LateWindow : public ButtonWindow {
     ButtonWindow::onEnter();
     showLate(0);
   }
+  float getSize() const { return body()->getScale(); }
 };
 
 TEST(Window, IsNotClosedBeforeItWasSeen) {
@@ -308,6 +309,16 @@ TEST(Window, IsNotClosedBeforeItWasSeen) {
     EXPECT_EQ(closes, !window->getParent());
     play.wait(0.6f);
   }
+}
+
+TEST(Window, HasItsFullSizeAfterASlowFrame) {
+  ToolkitPlay play;
+  const Ptr<LateWindow> window = make<LateWindow>();
+  play.screen().openAbove(window, 0, 1);
+  play.frame();
+  play.frame(0.3f);
+  play.wait(0.5f);
+  EXPECT_EQ(window->getSize(), 1);
 }
 
 TEST(Controls, ComeBackOnlyWhenNothingIsOpenAbove) {
