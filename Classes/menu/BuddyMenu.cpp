@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr Size kCell{74, 128}, kPhoto{64, 64};
+constexpr Size kCell{74, 128};
 constexpr float kLeft = 87, kBesides = 248;
 constexpr int kRanks = 3;
 constexpr int kFriendsText = 70, kSocialText = 90;
@@ -29,20 +29,13 @@ class BuddyCell : public Node, public IBuddyObserver {
   }
   bool init(BuddyInfo* buddy, int rank) {
     buddy_ = buddy;
-    const bool promotion = buddy && buddy->getType() == UserType::Promotion;
-    const bool isFriend = buddy && buddy->getRelation() == Relation::Friend;
-    Sprite* table = MyView::createSharedSprite(this,
-                                               promotion  ? "friend_avatartable_gm.png"
-                                               : isFriend ? "friend_avatartable_nor2.png"
-                                                          : "friend_avatartable_nor.png",
-                                               {0, 0}, {0, 0});
+    Sprite* table =
+        UserPhoto::createWithTable(buddy ? buddy->getId() : "", buddy ? buddy->getNickName() : "");
     if (!table) return false;
     size_ = table->getContentSize();
-    MyView::addChildNode(this, UserPhoto::create(buddy ? buddy->getId() : "", kPhoto), {0.5f, 1},
-                         {size_.width / 2, size_.height - 5});
+    MyView::addChildNode(this, table, {0, 0}, {0, 0});
     if (!buddy) return true;
     buddy->attach(this);
-    MyView::createNickname(this, buddy->getNickName(), 12, {0.5f, 0}, {size_.width / 2, 8}, size_.width - 10);
     if (rank >= 1 && rank <= kRanks) {
       const std::string mark = fillText("menuitem_mark_rank_%d.png", {rank});
       MyView::createSharedSprite(this, mark.c_str(), {1, 1}, {size_.width, size_.height + 4});
@@ -108,7 +101,6 @@ bool BuddyMenu::init(Game* game) {
   addControl(createButton(
       this, "btn_friend.png", kFriendsText, styles.labelType1, {76, 24}, {40, 12}, {4, 4}, [this](Node*) {
         if (refuseGuest()) return;
-        Input::instance().noteChange();
         SoundManager::Instance().playSound(open_ ? SoundManager::kMenuClose : SoundManager::kMenuOpen, false);
         if (open_) return close();
         open();
@@ -148,6 +140,7 @@ void BuddyMenu::showSocialPage() {
 
 void BuddyMenu::open() {
   if (open_) return;
+  Input::instance().noteChange();
   game_->resetSubMenus();
   open_ = true;
   list_->setVisible(true);
@@ -157,6 +150,7 @@ void BuddyMenu::open() {
 
 void BuddyMenu::close() {
   if (!open_) return;
+  Input::instance().noteChange();
   lastOffset = list_->getContentOffset().x;
   open_ = false;
   list_->setVisible(false);
