@@ -126,7 +126,6 @@ Outcome listTopics(Call& call) {
     row["user_id"] = "admin";
     row["nickname"] = "Marrowgate";
     row["contents"] = notice;
-    row["msg_date"] = call.in["now"];
   }
   for (const Json::Value& topic : call.rows(TEXTS R"(WHERE board = :msg_group AND answers = 0
       AND (:index = 0 OR no < :index) AND :language_type IN (0, language)

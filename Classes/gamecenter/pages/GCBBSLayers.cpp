@@ -127,7 +127,7 @@ bool GCBBSItemNode::Init(const GCBBSItemInfo& post) {
   photo->setPosition(left - 40, top - 21);
   addChild(photo);
   AddText(this, post.nickname, 15, kGCGrey, {left, top}, 0, 200);
-  AddText(this, BeforeTimeString(post.msg_date), 13, kGCGrey, {250, top}, 1, 160);
+  if (post.msg_date > 0) AddText(this, BeforeTimeString(post.msg_date), 13, kGCGrey, {250, top}, 1, 160);
   words->setAnchorPoint(0, 0.5f);
   words->setPosition(left, middle + 8);
   addChild(words);
