@@ -10,6 +10,7 @@ namespace {
 
 std::vector<HeldPrize*> held;
 std::vector<LaidCoupons*> laid;
+bool givesAll = false;
 
 void addCoupons(int coupons) { LoginUser::Instance().addCost(CostType::Coupons, coupons); }
 
@@ -34,8 +35,11 @@ void HeldPrize::forget() {
 bool HeldPrize::isAny() { return !held.empty(); }
 
 void HeldPrize::giveAll() {
+  givesAll = true;
   while (!held.empty()) held.front()->give();
+  givesAll = false;
 }
+bool HeldPrize::isGivingAll() { return givesAll; }
 
 void LaidCoupons::lay(int coupons) {
   std::erase(laid, this);

@@ -16,6 +16,7 @@ class HeldPrize {
   void give();
   void forget();  // drops the prize without showing it
   static void giveAll();
+  static bool isGivingAll();  // windows about the prizes wait until then
   static bool isAny();
   bool isHeld() const { return give_ != nullptr; }
 

@@ -4,6 +4,7 @@
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
+#include "data/Totals.h"
 #include "data/User.h"
 #include "engine/base/Log.h"
 #include "ui/IconFactory.h"
@@ -41,6 +42,8 @@ bool CookMenu::init(FixedObjectCook* stove) {
   const GrowObjData* food = DataManager::Instance().getGrowObjData(stove->getFoodNo());
   if (!food || !ButtonWindow::init("cookmenu_table.png", kHalfDim, {0, -12})) return false;
   stove_ = stove;
+  // What the player has just harvested counts, too, though the field's bar still fills.
+  if (!getMissingMaterials().empty()) HeldPrize::giveAll();
   const auto [w, h] = body()->getContentSize();
 
   if (Sprite* picture = IconFactory::createFoodIcon(stove->getFoodNo(), 1)) {

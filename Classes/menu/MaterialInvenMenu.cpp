@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/DataManager.h"
+#include "data/Totals.h"
 #include "data/User.h"
 #include "scene/Game.h"
 #include "ui/Gauge.h"
@@ -87,6 +88,7 @@ void MaterialInvenMenu::refresh() {
 void MaterialInvenMenu::onEnter() {
   PanelWindow::onEnter();
   selling_ = -1;
+  HeldPrize::giveAll();  // what the player has just harvested is here, too
   refresh();
 }
 

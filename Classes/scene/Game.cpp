@@ -453,7 +453,7 @@ Point Game::showCollectedItem(DropObject* drop) {
 
 void Game::checkNotify() {
   NotifyManager& news = NotifyManager::Instance();
-  if (state_ != kRunning || !isControlEnabled()) return;
+  if (state_ != kRunning || !isControlEnabled() || HeldPrize::isGivingAll()) return;
   if (GCGameCenterInfo::Instance().IsLivsOps() && news.isEmpty()) {
     GCGameCenterInfo::Instance().setLivsOps(false);
     return showLivsOpsPopUp();

@@ -3,6 +3,7 @@
 #include "core/Contract.h"
 #include "core/ServerDefine.h"
 #include "data/Inven.h"
+#include "data/Totals.h"
 #include "data/User.h"
 #include "menu/BuildInstallMenu.h"
 #include "menu/BuyMenu.h"
@@ -50,9 +51,12 @@ void touchPlot(Game& game, FixedObjectGrow* plot) {
 }
 
 void harvest(Game& game, FixedObjectCook* stove) {
-  const AreaStore* store = game.getStore();
-  if (!store->findKeepTableHaveFoodRand(stove->getFoodNo()) && !store->findKeepTableEmptyRand())
-    return game.windows().openNotice(kNoKeepTablePopup);
+  const auto hasRoom = [&, store = game.getStore()] {
+    return store->findKeepTableHaveFoodRand(stove->getFoodNo()) || store->findKeepTableEmptyRand();
+  };
+  // Buffets whose income the player has just collected have room, too, though their bars still fill.
+  if (!hasRoom()) HeldPrize::giveAll();
+  if (!hasRoom()) return game.windows().openNotice(kNoKeepTablePopup);
   actions::harvest(stove);
   game.endObjectStateWindow();
 }

@@ -8,6 +8,7 @@
 #include "engine/scene/Director.h"
 #include "engine/services/SettingsStore.h"
 #include "login/Road.h"
+#include "menu/CookMenu.h"
 #include "mission/MissionDescWindow.h"
 #include "popup/HelpPopups.h"
 #include "popup/TextPopups.h"
@@ -19,6 +20,7 @@
 #include "world/AreaFarm.h"
 #include "world/AreaStore.h"
 #include "world/FixedObjectCook.h"
+#include "world/FixedObjectKeepTable.h"
 
 namespace {
 
@@ -153,6 +155,33 @@ TEST_F(RunningGame, OffersAStoveAtTheWallWhereCooksHaveRoom) {
     const Point way = offered->getTileCoordinate() - tile;
     EXPECT_FALSE(way.x >= 0 && way.x < 2 && way.y >= 0 && way.y < 2) << "its cook stands there";
   }
+}
+
+TEST_F(RunningGame, ServesADishRightAfterCollectingTheIncomeOfFullBuffets) {
+  enter();
+  write("UPDATE things SET goods_no = 202, goods_count = 0, sales_volume = 5 WHERE object_no = 120000");
+  write("UPDATE things SET start_time = 1, end_time = 2 WHERE object_no = 90000");
+  const WeakPtr<Game> old = &game();
+  game().reconnect();
+  ASSERT_TRUE(play().until([&] { return !old && Game::getInstance(); }));
+  arrive();
+  const AreaStore& store = *game().getStore();
+  for (FixedObject* buffet : store.findFixedObjectsByType(ObjectKind::KeepTable)) game().touch_result(buffet);
+  play().wait(0.5f);
+  game().touch_result(store.findFixedObjectsByNo(90000).at(0));
+  EXPECT_TRUE(play().until([&] { return store.findKeepTableHaveFoodRand(201); }, 4)) << play().texts();
+}
+
+TEST_F(RunningGame, CooksWithWhatHasJustBeenHarvested) {
+  enter();
+  constexpr int kPen = 10000, kStove = 90000;
+  FixedObject* pen = first(kPen);
+  ASSERT_TRUE(play().until([&] { return pen->getState() == FixedObject::kDone; }, 120));
+  auto* stove = dynamic_cast<FixedObjectCook*>(game().getStore()->findFixedObjectsByNo(kStove).at(0));
+  ASSERT_NE(CookMenu::create(stove)->getMissingMaterials(), "");
+  game().touch_result(pen);
+  play().wait(0.5f);
+  EXPECT_EQ(CookMenu::create(stove)->getMissingMaterials(), "");
 }
 
 TEST_F(RunningGame, AMissionLeadsToWhatItNeedsInTheStorage) {
