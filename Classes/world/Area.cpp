@@ -295,15 +295,17 @@ void Area::tap(Touch* touch) {
       closerTo_ = convertToNodeSpace(touch->getLocation());
       return schedule(&Area::comeCloser);
     }
-    if (const Ptr<ChaObject> character = findCharObjectContainsTouch(touch)) {
-      delegate_->endObjectStateWindow();
-      character->playSound();
-      return character->startBalloonTextByTouch();
-    }
     const bool visiting = user_ != &LoginUser::Instance();
     FixedObject* object =
         visiting ? findFixedObjectContainsTouch(touch, kFrontToBack)
                  : findFixedObjectContainsTouch(touch, {FixedObject::kField, FixedObject::kWallDeco});
+    // Balloons hang in front of everybody.
+    const bool isOnBalloon = object && object->hasBalloonAt(touch);
+    if (const Ptr<ChaObject> character = isOnBalloon ? nullptr : findCharObjectContainsTouch(touch)) {
+      delegate_->endObjectStateWindow();
+      character->playSound();
+      return character->startBalloonTextByTouch();
+    }
     if (!object) return delegate_->endObjectStateWindow();
     return delegate_->touch_result(object);
   }

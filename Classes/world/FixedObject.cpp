@@ -212,11 +212,14 @@ void FixedObject::draw(Renderer& renderer, const Transform& world) {
   renderer.outline({left + right, right, {0, 0}, left}, 2, world, {0, 0, 0});
 }
 
+bool FixedObject::hasBalloonAt(Touch* touch) const {
+  return std::ranges::any_of(
+      balloons_, [&](const Balloon* balloon) { return balloon && balloon->containsTouch(touch); });
+}
+
 bool FixedObject::containsTouch(Touch* touch) {
-  for (const Balloon* balloon : balloons_) {
-    if (balloon && balloon->containsTouch(touch)) return true;
-  }
-  return (menu_ && menu_->containsTouch(touch)) || (animation_ && animation_->containsTouch(touch));
+  return hasBalloonAt(touch) || (menu_ && menu_->containsTouch(touch)) ||
+         (animation_ && animation_->containsTouch(touch));
 }
 
 // --- Place

@@ -154,6 +154,7 @@ class FixedObject : public Node {
   };
   Balloon* getBalloon(BalloonSlot slot) const { return balloons_[slot]; }
   Balloon* getStateBalloon() const { return balloons_[kState]; }
+  bool hasBalloonAt(Touch* touch) const;
   void startBalloon(BalloonSlot slot);
   void endBalloon(BalloonSlot slot);
   void followMe();  // moves balloons, progress bar and menu to the object

@@ -47,6 +47,17 @@ TEST_F(AreaTest, ScootersAnswerATap) {
   EXPECT_EQ(store().getBalloonLayer()->getChildCount(), 1u) << "it speaks";
 }
 
+TEST_F(AreaTest, BalloonsHangInFrontOfEverybody) {
+  world.place(kDeliveryStand, 9, 9);
+  const FixedObject* stove = world.place(kStove, 14, 14);
+  world.settle();
+  const Point place = stove->getBalloon(FixedObject::kReady)->convertToWorldSpace({20, 20});
+  Node* scooter = store().getParkingSpot()->getCar();
+  scooter->setPosition(scooter->getParent()->convertToNodeSpace(place) - Point{0, 30});
+  world.tap(place);
+  EXPECT_EQ(world.events, Events{std::to_string(kStove)});
+}
+
 TEST_F(AreaTest, ZoomsWhileOneFingerRests) {
   Input& input = Input::instance();
   const float before = store().getScale();
