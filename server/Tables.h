@@ -176,7 +176,7 @@ CREATE TABLE missions (
   user_id INTEGER NOT NULL REFERENCES players,
   mission_no INTEGER NOT NULL,
   state INTEGER NOT NULL DEFAULT 0,        -- 0 new, 1 running, 2 finished by paying, 3 rewarded
-  done_before INTEGER NOT NULL DEFAULT 0,  -- progress when the mission started
+  done_before INTEGER NOT NULL DEFAULT 0,  -- progress when the mission came
   PRIMARY KEY (user_id, mission_no)
 ) WITHOUT ROWID;
 

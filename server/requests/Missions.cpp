@@ -22,10 +22,15 @@ Standing standing(Call& call, const Json::Value& mission) {
 
 }  // namespace
 
+// What the player does counts from now on, also before the mission is read.
 bool openMission(Call& call, int64_t no) {
-  return call.change(
-             "INSERT OR IGNORE INTO missions SELECT :user_id, no, 0, 0 FROM missionGoalT WHERE no = :no",
-             {{"no", no}}) == 1;
+  const Json::Value mission = call.row("SELECT * FROM missionGoalT WHERE no = :no", {{"no", no}});
+  if (mission.isNull()) return false;
+  const std::string goal = textOf(mission["goal"]);
+  int64_t before = progress(call, goal, numberOf(mission["target"]));
+  if (goal == "LEVEL") before = std::min(before, numberOf(mission["goalCount"]) - 1);
+  return call.change("INSERT OR IGNORE INTO missions VALUES (:user_id, :no, 0, :before)",
+                     {{"no", no}, {"before", before}}) == 1;
 }
 
 namespace {
@@ -123,14 +128,9 @@ bool isReached(Call& call, int64_t no) {
 
 Outcome startMission(Call& call) {
   const int64_t no = call.number("mission_no");
-  const Json::Value mission = findMission(call);
-  if (mission.isNull()) return refuse(NoSuchMission);
-  const std::string goal = textOf(mission["goal"]);
-  int64_t before = progress(call, goal, numberOf(mission["target"]));
-  if (goal == "LEVEL") before = std::min(before, numberOf(mission["goalCount"]) - 1);
-  call.change(R"(UPDATE missions SET state = 1, done_before = :before
-                 WHERE user_id = :user_id AND mission_no = :no AND state = 0)",
-              {{"no", no}, {"before", before}});
+  if (findMission(call).isNull()) return refuse(NoSuchMission);
+  call.change("UPDATE missions SET state = 1 WHERE user_id = :user_id AND mission_no = :no AND state = 0",
+              {{"no", no}});
   call.answer["mission_no"] = no;
   call.answer["state"] = isReached(call, no) ? 2 : 1;
   return Ok;

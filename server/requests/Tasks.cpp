@@ -156,7 +156,7 @@ struct Season {
   Json::Value mission;  // null without a festival
   int64_t no = 0, start = 0, end = 0;
 };
-// The player's task in the festival; null before the player has joined it.
+// The player's task in the festival; null when the player has not played since it began.
 Json::Value seasonTask(Call& call, const Season& season) {
   return call.row(
       "SELECT * FROM tasks JOIN eventMissionT USING (no) WHERE user_id = :user_id AND kind = 1 AND period = "
@@ -164,11 +164,11 @@ Json::Value seasonTask(Call& call, const Season& season) {
       {{"season", season.no}, {"no", numberOf(season.mission["no"])}});
 }
 
-// The festivals of this week and the last one that the player has joined and not been paid for.
+// The festivals of this week and the last one that the player has not been paid for.
 Json::Value runningSeasons(Call& call) {
   return call.rows(R"(
       SELECT * FROM tasks JOIN eventMissionT USING (no)
-      WHERE user_id = :user_id AND kind = 1 AND state = 1 AND period >= :last ORDER BY period)",
+      WHERE user_id = :user_id AND kind = 1 AND state < 2 AND period >= :last ORDER BY period)",
                    {{"last", weekNumber(call) - 1}});
 }
 void endSeason(Call& call, const Json::Value& task) {
@@ -207,7 +207,10 @@ Outcome startSeason(Call& call) {
     call.answer["err_msg"] = saying(call, "no_festival");
     return refuse();
   }
-  take(call, OfTheSeason, season.no, season.mission, Running);
+  take(call, OfTheSeason, season.no, season.mission, New);
+  call.change(
+      "UPDATE tasks SET state = 1 WHERE user_id = :user_id AND kind = 1 AND period = :season AND state = 0",
+      {{"season", season.no}});
   call.answer["state"] = seasonTask(call, season)["state"];
   return Ok;
 }
@@ -287,8 +290,9 @@ void giveTasks(Call& call) {
                                    [&](const Json::Value& task) { return doneFor(call, task) > 0; });
   call.answer["dailymission_state"] = tasks.empty() ? 0 : isOver ? 2 : isBegun ? 1 : 0;
   const Season season = thisSeason(call);
-  const Json::Value task = seasonTask(call, season);
-  const int64_t state = numberOf(task["state"]);
+  // What the player does counts from now on, also before the festival is opened.
+  if (!season.mission.isNull()) take(call, OfTheSeason, season.no, season.mission, New);
+  const int64_t state = numberOf(seasonTask(call, season)["state"]);
   // In the answer, 0 hides the festival.
   call.answer["eventmission_state"] = season.mission.isNull() ? Json::Int64(0) : state + 1;
 }

@@ -70,19 +70,22 @@ TEST_F(GoalsTest, MissionsLeadFromTheFirstToTheLast) {
   EXPECT_NE(Ok, result("get_complete_mission.php"));
 }
 
-TEST_F(GoalsTest, WhatStandsCountsAndWhatIsDoneBeginsWithTheReading) {
-  rows("UPDATE players SET store_level = 4 WHERE user_id = :id");
-  const auto open = [&](int64_t mission) {
-    rows("INSERT INTO missions VALUES (:id, :no, 0, 0)", Json::Int64(mission));
+TEST_F(GoalsTest, WhatStandsCountsAndWhatIsDoneBeginsWithTheMission) {
+  const auto read = [&](int64_t mission) {
     const std::string which = "{'mission_no':" + std::to_string(mission) + "}";
     send("start_mission.php", which);
     return send("get_mission_info.php", which);
   };
-  EXPECT_EQ(2, number(open(1017)["state"]));  // mission 1017 asks for a size that the restaurant already has
+  rows("UPDATE players SET store_level = 4 WHERE user_id = :id");
+  rows("INSERT INTO missions VALUES (:id, 1017, 0, 0)");
+  EXPECT_EQ(2, number(read(1017)["state"]));  // it asks for a size that the restaurant already has
   reach("SELL", 0, 50);
-  const Json::Value sales = open(1007);
+  rows("INSERT INTO missions VALUES (:id, 1006, 2, 0)");
+  EXPECT_EQ("1007", send("get_complete_mission.php")["mission_list"][0].asString());
+  reach("SELL", 0, 4);
+  const Json::Value sales = read(1007);
   EXPECT_EQ(1, number(sales["state"]));
-  EXPECT_EQ(0, number(sales["count"]));
+  EXPECT_EQ(4, number(sales["count"]));
 }
 
 TEST_F(GoalsTest, EveryAwardHasItsMedals) {
@@ -159,6 +162,16 @@ TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
   }
   now += 5 * 86400;  // the third festival is in its second half, when nobody can begin it
   EXPECT_NE(Ok, result("start_eventmission.php"));
+}
+
+TEST_F(GoalsTest, WhatIsDoneBeforeTheFestivalIsOpenedCounts) {
+  server.command("give xp 90000");
+  enter();
+  const Json::Value goal = rows(
+      "SELECT goal, target FROM tasks JOIN eventMissionT USING (no) WHERE user_id = :id AND kind = 1")[0];
+  reach(goal["goal"].asString(), goal["target"], 5);
+  EXPECT_EQ(Ok, result("start_eventmission.php"));
+  EXPECT_EQ(5, number(send("get_eventmission_info.php", "{'language_type':2}")["target_count"]));
 }
 
 // The player closes the game on Sunday before it collects the reward. The winner comes back on Friday, too
