@@ -1,6 +1,7 @@
 #include "mission/MissionMenu.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/SoundManager.h"
 #include "engine/base/Log.h"
@@ -12,7 +13,7 @@ namespace {
 
 constexpr Size kCell{80, 66};
 constexpr int kRows = 4, kNew = 0, kStarted = 1;
-constexpr float kGatherTime = 1, kShowTime = 3;
+constexpr float kGatherTime = 1;
 
 class MissionItem : public Node, public IMissionObserver {
  public:
@@ -95,17 +96,16 @@ void MissionMenu::showWaiting(float) {
                                        Actions::scaleTo(0.1f, 1)}));
   }
   SoundManager::Instance().playSound(SoundManager::kMissionCreate, false);
-  scheduleOnce(&MissionMenu::showOldest, kShowTime);
-}
-
-void MissionMenu::showOldest(float) {
-  if (list_->getItemCount() > 0) list_->reveal(list_->getItemArray().front());
+  showsNew_ = true;
 }
 
 void MissionMenu::onEnter() {
   BaseLayer::onEnter();
   for (Node* item : list_->getItemArray()) item->setScale(1);
   fill();
+  // After new missions the list begins with the oldest again, but never while a finger is on its way to one.
+  if (std::exchange(showsNew_, false) && list_->getItemCount() > 0)
+    list_->reveal(list_->getItemArray().front());
   ctrBtn(true);
 }
 

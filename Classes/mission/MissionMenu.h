@@ -21,8 +21,8 @@ class MissionMenu : public BaseLayer, public IMissionListObserver {
   void fill();
   Node* add(Mission* mission);
   void showWaiting(float elapsed);
-  void showOldest(float elapsed);
   Callback<void(int)> touched_;
   Ptr<ListLayer> list_;
   std::vector<int> waiting_;  // numbers of new missions, whose icons will appear together
+  bool showsNew_ = false;
 };
