@@ -213,7 +213,11 @@ void AreaStore::findReachable() {
     if (object->getIsFocused()) continue;
     if (auto* table = dynamic_cast<FixedObjectTable*>(object)) tables_.emplace_back(table);
     auto* counter = dynamic_cast<FixedObjectCounter*>(object);
-    if (!counter || !counter->getIsRunabled() || !isReachable(counter->getGuestTileCoordinate())) continue;
+    if (!counter || !counter->getIsRunabled()) continue;
+    if (!isReachable(counter->getGuestTileCoordinate())) {
+      counter->setIsRunabled(false);
+      continue;
+    }
     const auto path = finder.findPath(whole(door->inside), whole(counter->getGuestTileCoordinate()));
     counter->setAStarDepth(static_cast<int>(path.size()));
     counters_.emplace_back(counter);

@@ -179,6 +179,10 @@ TEST_F(Objects, CountersNeedRoomOnBothSides) {
   EXPECT_FALSE(counter->getEmployee()->isVisible());
   world.area().unplaceFixedObject(plant, true);
   EXPECT_TRUE(counter->getIsRunabled());
+  FixedObject* table = world.place(kTable, 5, 15);
+  world.settle();
+  EXPECT_FALSE(counter->getIsRunabled()) << "the table blocks the door";
+  world.area().unplaceFixedObject(table, true);
   counter->setDirection(1);
   EXPECT_EQ(counter->getGuestTileCoordinate(), (Point{7, 6}));
 }
