@@ -340,13 +340,18 @@ FixedObject* Area::findFixedObjectContainsTouch(Touch* touch, std::initializer_l
       return edited_;
     if (!getLayer(type)->isVisible()) continue;
     FixedObject* person = nullptr;
+    bool isBusy = false;
     for (FixedObject* object : getFixedObjects(type)) {
-      if (!object->isCtrEnabled() || object->getOpacity() != kOpaque || !object->containsTouch(touch))
+      if (object->getOpacity() != kOpaque || !object->containsTouch(touch)) continue;
+      if (!object->isCtrEnabled()) {
+        isBusy = true;
         continue;
+      }
       if (state_ == kNormal || !object->getData().getIsStaff()) return object;
       if (!person) person = object;
     }
     if (person) return person;
+    if (isBusy) return nullptr;  // the player doesn't mean the floor below it
   }
   return nullptr;
 }

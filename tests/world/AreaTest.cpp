@@ -194,6 +194,16 @@ TEST_F(AreaTest, ShowsTheFloorThroughTheFurniture) {
   EXPECT_EQ(world.events.back(), std::to_string(kTable));
 }
 
+TEST_F(AreaTest, BusyFurnitureLeavesNoTapToTheFloor) {
+  FixedObject* stove = world.place(kStove, 8, 8);
+  world.place(kFloor, 8, 8);
+  world.settle();
+  store().setState(Area::kSelect);
+  stove->startProgressBar();
+  world.tap(placeOf(8, 8));
+  EXPECT_EQ(world.events, Events{});
+}
+
 TEST_F(AreaTest, KeepsFootprintsInsideAndHangsThingsOnWalls) {
   FixedObject* stove = FixedObject::create(&world, &store(), kStove, 0, false);
   EXPECT_EQ(store().findTileCoordinate(placeOf(-3, -3), stove), (Point{1, 1}));
