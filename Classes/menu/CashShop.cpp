@@ -3,6 +3,7 @@
 #include "app/InAppManager.h"
 #include "core/LanguageUtil.h"
 #include "data/DataManager.h"
+#include "data/User.h"
 #include "engine/base/Log.h"
 #include "platform/PlatformCalls.h"
 #include "platform/Zeph.h"
@@ -27,7 +28,9 @@ void dropUnsold(std::vector<int>& chargeNos) {
 }
 
 void CashShop::askToBuy(int chargeNo) {
-  Popup::ask(&window_, PurchaseCheckPopup::create(&window_, nullptr, chargeNo), [=, this](int button) {
+  auto* question = PurchaseCheckPopup::create(&window_, nullptr, chargeNo);
+  if (question && gifts_) question->addReceiver(BuddyUser::Instance());
+  Popup::ask(&window_, question, [=, this](int button) {
     const ChargeData* item = DataManager::Instance().getChargeData(chargeNo);
     if (button != Popup::kYes || !item) return;
     const int price = static_cast<int>(priceOf(*item).amount);

@@ -2,6 +2,8 @@
 
 #include "data/DataManager.h"
 #include "data/User.h"
+#include "popup/PopupPieces.h"
+#include "ui/MyView.h"
 
 bool PurchaseCheckPopup::init(BaseDelegate* screen, PopupDelegate* listener, int itemNo) {
   const ChargeData* item = DataManager::Instance().getChargeData(itemNo);
@@ -9,6 +11,12 @@ bool PurchaseCheckPopup::init(BaseDelegate* screen, PopupDelegate* listener, int
   if (!item || !initWithRow(screen, listener, 107, {name}, name)) return false;
   itemNo_ = itemNo;
   return true;
+}
+
+void PurchaseCheckPopup::addReceiver(const User& receiver) {
+  const Size& size = panel()->getContentSize();
+  MyView::addChildNode(panel(), createAvatar(receiver.getID(), receiver.getNickname()),
+                       {size.width / 2, size.height / 2 + 104});
 }
 
 bool KeepTableFullPopup::init(BaseDelegate* screen, PopupDelegate* listener, int popularity, int extraTables,

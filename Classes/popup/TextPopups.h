@@ -5,6 +5,8 @@
 
 #include "ui/Popup.h"
 
+class User;
+
 // A popup with the texts from row `No` of popupT.tsv. `Values` fill the gaps in its text.
 template <class Self, int No, class... Values>
 class RowPopup : public PopupKind<Self> {
@@ -27,6 +29,7 @@ class PurchaseCheckPopup : public PopupKind<PurchaseCheckPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, int itemNo);
   virtual int getItemNo() const { return itemNo_; }
+  void addReceiver(const User& receiver);  // of a present
 
  private:
   int itemNo_ = -1;
