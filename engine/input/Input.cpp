@@ -185,7 +185,7 @@ void Input::dispatch() {
         break;
       case Kind::Key:
         if (group[0].key == Key::Back && isHasty(group[0])) break;
-        if (text_) {
+        if (text_ && group[0].key != Key::Back) {
           typeKey(group[0].key);
         } else {
           release(group[0].key);
@@ -361,7 +361,6 @@ void Input::release(Key key) {
 
 void Input::typeKey(Key key) {
   if (key == Key::Backspace) return text_->onTextDeleted();
-  if (key == Key::Back) return closeTextInput(text_);
   text_->onTextKey(key);
 }
 

@@ -6,6 +6,7 @@
 namespace {
 constexpr float kDragStart = 10;  // points that a finger must move to turn a touch into a drag
 constexpr float kStretch = 0.5f;
+constexpr float kFarthest = 60;  // points that content can be dragged beyond its end
 constexpr float kFriction = 3;
 constexpr float kEndFriction = 20;
 constexpr float kPull = 12;
@@ -22,7 +23,7 @@ struct Axis {
     float to = at + way;
     if (!bounces) return limit(to);
     bool outwards = (to > high && way > 0) || (to < low && way < 0);
-    return outwards ? at + way * kStretch : to;
+    return outwards ? std::clamp(at + way * kStretch, low - kFarthest, high + kFarthest) : to;
   }
 
   float glide(float at, float& speed, float elapsed, bool bounces) const {

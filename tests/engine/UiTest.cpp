@@ -225,7 +225,7 @@ TEST_F(Scrolling, ContentRestsWithinItsRange) {
   } cases[] = {
       {"shorter than the view", 120, 150, true, 0},
       {"as long as the view", 200, -150, true, 0},
-      {"pulled below the top", 1000, -150, true, 100},
+      {"pulled below the top", 1000, -150, true, 60},
       {"without bounce", 1000, -150, false, 0},
   };
   for (auto& c : cases) {
@@ -580,8 +580,7 @@ TEST_F(Typing, TextFieldShowsItsPlaceholderWhileEmpty) {
   EXPECT_GT(field->getContentSize().width, hint);
   field->setString("");
   EXPECT_EQ(field->getContentSize().width, hint);
-  const std::function<void()> ends[] = {[&] { key(Key::Enter); }, [&] { key(Key::Back); },
-                                        [&] { field->removeFromParent(); }};
+  const std::function<void()> ends[] = {[&] { key(Key::Enter); }, [&] { field->removeFromParent(); }};
   for (const auto& end : ends) {
     EXPECT_TRUE(field->attachInput());
     end();

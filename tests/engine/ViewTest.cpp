@@ -81,7 +81,6 @@ TEST(Window, EventsBecomeTouchesKeysAndText) {
     void onTextInserted(const std::string& text) override { heard += "'" + text + "' "; }
     void onTextDeleted() override { heard += "<- "; }
     void onTextKey(Key) override { heard += "enter "; }
-    void onTextClosed() override { heard += "closed "; }
   } page(heard);
 
   const auto send = [&](SDL_Event event) {
@@ -117,9 +116,8 @@ TEST(Window, EventsBecomeTouchesKeysAndText) {
   send(text);
   key(SDLK_BACKSPACE);
   key(SDLK_RETURN);
-  key(SDLK_AC_BACK);  // closes the text input, and is not passed on to `keys`
   key(SDLK_AC_BACK);
-  EXPECT_EQ(heard, "key6 'héé' <- enter closed key6 ");
+  EXPECT_EQ(heard, "key6 'héé' <- enter key6 ");
 }
 
 TEST(Window, TheWheelScrollsListsAndPinchesElsewhere) {

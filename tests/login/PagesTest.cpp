@@ -417,8 +417,6 @@ TEST_F(Pages, TheTextPadKeepsOrTakesBack) {
   play().frame();
   play().type("!");
   play().back();
-  EXPECT_TRUE(field->isPadOpen());
-  play().back();
   play().wait(0.1f);
   EXPECT_FALSE(field->isPadOpen());
   EXPECT_EQ(field->OriString(), "Grandma Rosa！ｏf");
