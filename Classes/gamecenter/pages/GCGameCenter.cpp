@@ -113,6 +113,11 @@ void GCGameCenter::mark(Tab tab, bool news) {
   star->setTag(kNewMark);
 }
 
+void GCGameCenter::UpdateFriendState(const std::string& userId, int relation) {
+  tabs_[kProfile]->Clear();  // it counts the friends
+  if (current_ == kMessages) static_cast<GCMessagePartnerListLayer*>(tabs_[kMessages].get())->ReqRefresh();
+}
+
 void GCGameCenter::Close(Node* sender) {
   removeFromParent();
   GameAdaptor::ReturnGame(false);

@@ -5,10 +5,11 @@
 #include <string>
 #include <vector>
 
+#include "gamecenter/pages/GCMiniProfile.h"
 #include "gamecenter/pages/GCTabLayer.h"
 #include "gamecenter/widgets/GCPage.h"
 
-class GCGameCenter : public GCPage {
+class GCGameCenter : public GCPage, public GCFriendStateDelegate {
  public:
   enum Tab { kProfile, kBoard, kMessages };
   static constexpr int kTag = 4001;
@@ -21,6 +22,7 @@ class GCGameCenter : public GCPage {
   void ClickTab(Node* toggle) { ActiveTab(toggle->getTag()); }
   // Shows or removes the "new" mark on the tab kBoard or kMessages, and stores `news` in the settings.
   void ShowNews(Tab tab, bool news);
+  void UpdateFriendState(const std::string& userId, int relation) override;
   void Close(Node* sender) override;
   void onExit() override;
 

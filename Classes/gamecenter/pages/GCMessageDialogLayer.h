@@ -29,6 +29,7 @@ class GCMessageDialogLayer : public GCPage {
                    const Callback<void()>& failed = nullptr);
   bool Init(const GCMessagePartner& partner, const Closed& closed);
   void Show(const std::vector<GCMessageListInfo>& messages);
+  void ReqDialog();
 
   void Write(Node* sender);
   void Block(Node* sender);
@@ -38,7 +39,6 @@ class GCMessageDialogLayer : public GCPage {
   void Close(Node* sender) override;
 
  private:
-  void ReqDialog();
   void showBlocked(bool blocked);
   void markBlocked(bool blocked);
   GCMessagePartner partner_;

@@ -156,9 +156,17 @@ void GCMessagePartnerListLayer::requestPartners(int index, int count) {
        }});
 }
 
+void GCMessagePartnerListLayer::ReqRefresh() {
+  requestPartners(0, kPage);
+  for (const auto& child : getChildren()) {
+    if (auto* dialog = dynamic_cast<GCMessageDialogLayer*>(child.get())) dialog->ReqDialog();
+  }
+}
+
 void GCMessagePartnerListLayer::Deleted(GCMessagePartnerNode* row) {
   list_->Delete(row);
   if (list_->moreNode) requestPartners(list_->LastIndex(), 1);
+  UpdateNewState();
 }
 
 void GCMessagePartnerListLayer::DialogClosed(bool written) {

@@ -43,7 +43,7 @@ class GCMessagePartnerListLayer : public GCTabLayer {
   void Active() override;
   void Clear() override { list_->Clear(); }
   void ReqMore() { requestPartners(list_->LastIndex(), kPage); }
-  void ReqRefresh() { requestPartners(0, kPage); }
+  void ReqRefresh();
 
   void Deleted(GCMessagePartnerNode* row);
   void DialogClosed(bool written);

@@ -160,7 +160,9 @@ void GCMiniProfileLayer::friendRemoved() {
   SetNoFriendMenu();
 }
 
-void GCMiniProfileLayer::Write(Node* sender) { WriteMessage(this, profile_.user_id); }
+void GCMiniProfileLayer::Write(Node* sender) {
+  WriteMessage(this, profile_.user_id, {this, &GCMiniProfileLayer::FriendsChange});
+}
 
 void GCMiniProfileLayer::Visit(Node* sender) {
   const Ptr<Node> alive = this, page = GCGameCenterInfo::Instance().GetMasterLayer();

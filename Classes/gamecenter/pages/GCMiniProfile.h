@@ -7,8 +7,9 @@
 #include "engine/ui/Menu.h"
 #include "gamecenter/requests/GCPageRequests.h"
 
-// A page that shows which players are friends. When the player has added or removed a friend in a mini
-// profile over the page, closing the mini profile calls UpdateFriendState.
+// A page that shows which players are friends, or their messages. When the player has added or removed a
+// friend or written a message in a mini profile over the page, closing the mini profile calls
+// UpdateFriendState.
 class GCFriendStateDelegate {
  public:
   virtual ~GCFriendStateDelegate() = default;
