@@ -175,6 +175,11 @@ Outcome endEventMission(Game& game, EventMissionDescWindow& window) {
   return then([] { requests::getNotify(); });
 }
 
+// The new level may have opened a mini-game, which the news mark as new.
+Outcome endLevelup(Game&, BaseLayer&) {
+  return then([] { requests::getNotify(); });
+}
+
 Outcome endStartStory(Game& game, Story& story) {
   const int no = story.getMissionNo();
   const MissionData* mission = DataManager::Instance().getMissionData(no);
@@ -290,7 +295,7 @@ constexpr Row kRows[] = {
     {Windows::kTutorialStory, 6, kNothing, ends<Story, endTutorialStory>},
     {Windows::kClearStory, 6},
     {Windows::kAwardClear, 6},
-    {Windows::kLevelup, 6},
+    {Windows::kLevelup, 6, kNothing, endLevelup},
     {Windows::kBingo, 5, kObjects, nullptr, SoundManager::kBingoMusic},
     {Windows::kEggMachine, 5, kObjects, nullptr, SoundManager::kEggMusic},
     {Windows::kTreasure, 5, kObjects, nullptr, SoundManager::kTreasureMusic},

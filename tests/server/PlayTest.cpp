@@ -170,12 +170,15 @@ TEST_F(PlayTest, CrewsCookForFriends) {
     player = who;
     enter();
   };
+  as(jiho);
+  EXPECT_EQ("0", home["buddy_list"][1]["crew"].asString()) << "Mina is not cooking";
   as(mina);
   const std::string stove = thing(90030),
                     offer = "{" + stove + ",'buddy_id':" + mina["user_id"].asString() + "}";
   auto ofMina = [&](const std::string& endpoint) { return send(endpoint, "{" + stove + "}"); };
   EXPECT_EQ(Ok, number(ofMina("start_cook.php")["result"]));
   as(jiho);
+  EXPECT_EQ("1", home["buddy_list"][1]["crew"].asString());
   Json::Value sent = send("request_crew.php", offer);
   EXPECT_EQ("1", sent["current_crew_count"].asString());
   EXPECT_EQ(2, result("request_crew.php", offer));
