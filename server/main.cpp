@@ -1,7 +1,5 @@
-// The local server as a separate program, which ends when its parent process ends.
+// The local server as a separate program.
 #include <signal.h>
-#include <time.h>
-#include <unistd.h>
 
 #include <cstdio>
 #include <cstdlib>
@@ -69,9 +67,8 @@ int main(int argc, char** argv) {
 
   sigset_t ends;
   sigemptyset(&ends);
-  for (int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, signal);
+  for (int signal : {SIGINT, SIGTERM}) sigaddset(&ends, signal);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);
-  const pid_t parent = getppid();
 
   LocalServer server;
   if (!start(server, options)) {
@@ -80,8 +77,7 @@ int main(int argc, char** argv) {
   }
   std::printf("%s\n", server.address().c_str());
   std::fflush(stdout);
-  const timespec wait{0, 300'000'000};
-  while (sigtimedwait(&ends, nullptr, &wait) < 0 && getppid() == parent) {
-  }
+  int signal;
+  sigwait(&ends, &signal);
   return 0;
 }

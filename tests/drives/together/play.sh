@@ -3,7 +3,7 @@
 set -euo pipefail
 drives=$(dirname "$(readlink -f "$0")")
 place=$(mktemp -d)
-trap 'kill $(jobs -p) 2>/dev/null || true; rm -rf "$place"' EXIT
+trap 'kill -9 $(jobs -p) 2>/dev/null || true; rm -rf "$place"' EXIT
 cd "$place"
 export MG3_STORE_KEY=together # the server and both games need the same key
 
