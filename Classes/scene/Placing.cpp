@@ -385,9 +385,8 @@ void placing::insert(Game& game, FixedObject* object) {
   const bool hasRoom = findRoom(*area, *object);
   area->bringIntoView(*object);
   setMode(game, Area::kInsert);
-  if (!hasRoom)
-    game.windows().openNotice(object->getData().getType() == ObjectKind::FishingPlace ? kNoJettyHere
-                                                                                      : kNoRoom);
+  if (hasRoom) return explain(game, checkPurchase(game, *object), *object);
+  game.windows().openNotice(object->getData().getType() == ObjectKind::FishingPlace ? kNoJettyHere : kNoRoom);
 }
 
 void placing::refreshOffer(const Game& game) {

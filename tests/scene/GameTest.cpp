@@ -242,8 +242,8 @@ TEST_F(RunningGame, ComesBackToTheSamePlaceWithTheSamePurse) {
 
 TEST_F(RunningGame, RefusesWhatCannotBePaidOrPlaced) {
   enter();
-  fillPurse(0);
   game().startInsertMode(game().createFixedObjectWithObjectKey(kTree, 0, false));
+  fillPurse(0);
   FixedObject* tree = farm().getInsertedFixedObject();
   farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile({12, 3}), {12, 3});
   placing::pressed(game(), tree, ObjectMenu::kPlace);
