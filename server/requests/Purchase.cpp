@@ -1,5 +1,6 @@
 // Credits purchases for money, once for each order.
 #include "Families.h"
+#include "Friends.h"
 #include "Player.h"
 #include "server/StoreReceipt.h"
 
@@ -84,10 +85,11 @@ Outcome sendGift(Call& call) {
   const int64_t gold = call.number("gold"), count = gold + call.number("coupon");
   if (count == 0) return Credited;
   call.change(R"(
-      INSERT INTO news (user_id, kind, other_id, nickname, type, count, time)
-      SELECT :receiver, 0, user_id, nickname, :type, :count, :now
+      INSERT INTO news (user_id, kind, other_id, nickname, title, type, count, time)
+      SELECT :receiver, 0, user_id, nickname, iif(neighbour > 0, :thanks, ''), :type, :count, :now
       FROM players WHERE user_id = :sender)",
-              {{"type", gold > 0 ? 1 : 2},
+              {{"thanks", saying(call, "phrase_thanks")},
+               {"type", gold > 0 ? 1 : 2},
                {"count", count},
                {"receiver", receiver["id"]},
                {"sender", receiver["sender"]}});

@@ -129,7 +129,7 @@ TEST_F(PlayTest, AGiftPaidWithMoneyAlwaysReachesSomebody) {
   giveTo(bo["user_id"]);
   EXPECT_EQ(back, giftsOf(mina)) << "barred";
   giveTo(home["buddy_list"][0]["buddy_id"]);
-  EXPECT_EQ("32 Olive ;", giftsOf(mina)) << "one of the game's own";
+  EXPECT_EQ("32 Olive Thank you!;", giftsOf(mina)) << "one of the game's own";
 
   giveTo(bo["user_id"]);
   move(mina, "Mina");
