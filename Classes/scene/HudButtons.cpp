@@ -84,5 +84,8 @@ void MiniGameButton::refresh() {
   item_->setVisible(open);
   lock_->setVisible(!open);
   if (open && newMark_) newMark_->setVisible(isNew_);
-  if (!open) MyView::updateNumberWithLevel(level_, fromLevel_);
+  if (!open) {
+    MyView::updateNumberWithLevel(level_, fromLevel_);
+    MyView::fitNumber(level_, lock_->getContentSize().width - 8);
+  }
 }

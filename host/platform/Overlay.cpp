@@ -115,7 +115,9 @@ void button(cairo_t* cairo, const Rect& box, const std::string& text, const Pain
     use(cairo, kWhite, 0.35);
     cairo_fill(cairo);
   }
-  write(cairo, text, {16, true}, face, kWhite, true);
+  Font font{16, true};
+  while (font.size > 9 && measure(text, font, 0).width > face.size.width - 14) --font.size;
+  write(cairo, text, font, face, kWhite, true);
 }
 
 }  // namespace
