@@ -201,20 +201,23 @@ const TipData* DataManager::getTipDataRand() const {
 
 namespace {
 
-const std::string& textOf(const TextData* data) {
+const std::string& textOf(const TextData* data, const char* table, int no) {
   static const std::string none;
+  if (!data) logLine("%s has no row %d", table, no);
   return data ? data->getText() : none;
 }
 
 }  // namespace
 
-const std::string& DataManager::text(int no) { return textOf(Instance().getTextData(no)); }
+const std::string& DataManager::text(int no) { return textOf(Instance().getTextData(no), "textT", no); }
 std::string DataManager::chargeName(const ChargeData& item) {
   constexpr int kGold = 260, kCoupons = 261;
   return fillText(uiText(item.getType() == 0 ? kGold : kCoupons), {MyUtil::commify(item.getReward())});
 }
-const std::string& DataManager::uiText(int no) { return textOf(Instance().getUiData(no)); }
-const std::string& DataManager::gameCenterText(int no) { return textOf(Instance().getGameCenterData(no)); }
+const std::string& DataManager::uiText(int no) { return textOf(Instance().getUiData(no), "uitextT", no); }
+const std::string& DataManager::gameCenterText(int no) {
+  return textOf(Instance().getGameCenterData(no), "gamecentertextT", no);
+}
 
 namespace {
 

@@ -46,15 +46,14 @@ Outcome loginConfirm(Call& call) {
   call.answer["day_limit"] = constant(call, "invites_a_friend");
   call.answer["fb_day_limit"] = 1;
   const Json::Value user = call.row(R"(
-      SELECT user_id, signed_up, with_reason,
-        NOT EXISTS (SELECT 1 FROM messages WHERE to_id = user_id AND msg_isread = 0) AS msg_isread,
-        NOT EXISTS (SELECT 1 FROM posts WHERE owner_id = user_id AND visit_isread = 0) AS visit_isread
+      SELECT user_id, signed_up, with_reason
       FROM links JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
       WHERE confirm_type = :service AND confirm_id = :kakao_id AND state = 0)",
                                     {{"service", kConfirmGameService}});
   if (user.isNull()) return UnknownUser;
-  for (const char* field : {"user_id", "with_reason", "msg_isread", "visit_isread"})
-    call.answer[field] = user[field];
+  call.answer["user_id"] = call.in["user_id"] = user["user_id"];
+  call.answer["with_reason"] = user["with_reason"];
+  giveReadFlags(call);
   if (numberOf(user["with_reason"]) != 0) return Closed;
   if (numberOf(user["signed_up"]) == 0) return NoGameUser;
   return Ok;

@@ -3,6 +3,7 @@
 #include "Friends.h"
 #include "Photos.h"
 #include "Player.h"
+#include "Shared.h"
 
 namespace {
 
@@ -80,18 +81,14 @@ Outcome whoIsIt(Call& call) {
 }
 
 Outcome allRead(Call& call) {
-  call.answer["isread_flag"] =
-      call.has("SELECT 1 FROM messages WHERE to_id = :user_id AND msg_isread = 0") ? 0 : 1;
+  giveReadFlags(call);
+  call.answer["isread_flag"] = call.answer["msg_isread"];
   return Ok;
 }
 
 Outcome whatIsNew(Call& call) {
   neighboursChat(call);
-  allRead(call);
-  call.answer["msg_isread"] = call.answer["isread_flag"];
-  call.answer["visit_isread"] =
-      call.has("SELECT 1 FROM posts WHERE owner_id = :user_id AND visit_isread = 0") ? 0 : 1;
-  return Ok;
+  return allRead(call);
 }
 
 Outcome barredSenders(Call& call) {

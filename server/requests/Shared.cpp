@@ -23,6 +23,12 @@ void giveLinks(Call& call) {
   }
 }
 
+void giveReadFlags(Call& call) {
+  call.give(call.row(R"(
+      SELECT NOT EXISTS (SELECT 1 FROM messages WHERE to_id = :user_id AND msg_isread = 0) AS msg_isread,
+        NOT EXISTS (SELECT 1 FROM posts WHERE owner_id = :user_id AND visit_isread = 0) AS visit_isread)"));
+}
+
 void enterGame(Call& call) {
   const bool isNew = call.change(R"(
       UPDATE players SET signed_up = 1,

@@ -16,6 +16,9 @@ bool isSignedIn(Call& call);
 // Adds "google_id", "ioscenter_id" and "facebook_id": whether the account has an id of that platform.
 void giveLinks(Call& call);
 
+// Adds "msg_isread" and "visit_isread": 1 unless messages, or texts on the player's own board, are unread.
+void giveReadFlags(Call& call);
+
 // Gives a new player what everybody starts with. Does nothing for a player who has it already.
 void enterGame(Call& call);
 

@@ -135,7 +135,8 @@ TEST_F(Economy, NoRecordPointsAtAMissingOne) {
     std::ostringstream sql;
     sql << "SELECT " << link.column << " FROM " << link.table << " WHERE " << link.when << " AND "
         << link.column << " NOT IN (SELECT no FROM " << link.target << ")";
-    EXPECT_EQ("", found(sql.str())) << link.table << "." << link.column;
+    EXPECT_EQ("", found(sql.str())) << link.table << "." << link.column << " without a row in "
+                                    << link.target;
   }
 }
 
@@ -553,7 +554,7 @@ TEST_F(Economy, EveryTextTheScreensAskForIsThere) {
        "176 179"
        " 180 182 183 185 187 189 191 196-204 206 208 210 212 214 216 218 220 222 224 226 228 230 232-235 "
        "238-248"
-       " 250-263"},
+       " 250-264"},
       {"lang.texttextT",
        "100 101 300-303 403 404 500-504 600-602 700-703 800-807 900-904 1000 1001 1100 1101 1200-1203 1300 "
        "1301 1400 "
