@@ -62,6 +62,8 @@ Outcome login(Call& call) {
   call.change(R"(
       UPDATE players SET user_key = :user_key, pushid = :pushid, push_type = :push_type, last_login = :now
       WHERE user_id = :user_id)");
+  // Opens the day's tasks and the festival first, so that they count what the guests have bought meanwhile.
+  giveTasks(call);
   serveGuests(call);
   neighboursLive(call);
   if (isStart) {

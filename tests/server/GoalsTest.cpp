@@ -174,6 +174,22 @@ TEST_F(GoalsTest, WhatIsDoneBeforeTheFestivalIsOpenedCounts) {
   EXPECT_EQ(5, number(send("get_eventmission_info.php", "{'language_type':2}")["target_count"]));
 }
 
+TEST_F(GoalsTest, GuestsOfTheNightCountForTheVillageFestival) {
+  server.command("give xp 90000");
+  server.command("place 60000 15 15");
+  constexpr int kVillageFestival = 100;
+  int64_t festival = 0, sold = 0;
+  while (festival != kVillageFestival) {
+    now += 7 * 86400;
+    rows("UPDATE things SET goods_no = 201, goods_count = 100 WHERE user_id = :id AND object_no = 120000");
+    enter();
+    festival =
+        rows("SELECT no FROM tasks WHERE user_id = :id AND kind = 1 ORDER BY period DESC")[0]["no"].asInt64();
+    sold = number(send("get_eventmission_info.php", "{'language_type':2}")["target_count"]);
+  }
+  EXPECT_GT(sold, 0);
+}
+
 // The player closes the game on Sunday before it collects the reward. The winner comes back on Friday, too
 // late for the next festival.
 TEST_F(GoalsTest, AFestivalWonLastWeekIsPaid) {
