@@ -1,6 +1,7 @@
 // How objects, characters and rewards are placed on an area, moved and removed.
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 #include "core/MyUtil.h"
 #include "core/ObjectKinds.h"
@@ -124,6 +125,8 @@ void Area::refreshAStarMap(int fixedType) {
 }
 
 void Area::refreshAStarMapAll() {
+  // Taps look for the object in front first.
+  std::ranges::stable_sort(byType_[FixedObject::kField - 1], std::greater(), &FixedObject::getZOrder);
   for (int type :
        {FixedObject::kField, FixedObject::kBottomTile, FixedObject::kWallTile, FixedObject::kWallDeco})
     refreshAStarMap(type);
@@ -134,14 +137,7 @@ void Area::refreshAStarMapAll() {
 void Area::addFixedObjectArray(FixedObject* object) {
   object->backup();
   all_.emplace_back(object);
-  Objects& objects = byType_[object->getFixedType() - 1];
-  auto place = objects.end();
-  if (object->getFixedType() == FixedObject::kField) {
-    place = std::find_if(objects.begin(), objects.end(), [object](const FixedObject* other) {
-      return other->getZOrder() < object->getZOrder();
-    });
-  }
-  objects.insert(place, object);
+  byType_[object->getFixedType() - 1].emplace_back(object);
 }
 
 void Area::checkPlace(FixedObject* object) {

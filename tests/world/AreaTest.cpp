@@ -165,6 +165,17 @@ TEST_F(AreaTest, EditsOneThingAtATime) {
   EXPECT_EQ(store().getEditedFixedObject(), second);
 }
 
+TEST_F(AreaTest, TapsReachWhatWasMovedToTheFront) {
+  world.place(kTable, 8, 8);
+  FixedObject* palm = world.place(kPalm, 4, 4);
+  world.settle();
+  store().editFixedObject(palm);
+  store().setFixedObjectPositionWithCheck(palm, store().calcPositionFromTile({10, 10}), {10, 10});
+  store().placeEditedFixedObject(palm);
+  world.tap(placeOf(8, 8) + Point{0, 14});  // the palm hides this part of the table
+  EXPECT_EQ(world.events, Events{std::to_string(kPalm)});
+}
+
 TEST_F(AreaTest, LaysAnotherFloorOverTheOld) {
   world.place(kFloor, 5, 5);
   world.settle();
