@@ -140,7 +140,8 @@ void actions::installAll(FixedObject* object) {
     player.setPopular(Value::integer(results, "max_popular"), Value::integer(results, "customer_time"));
     area->refreshAStarMapAll();
     area->updateAreaInfo();
-    area->setFixedObjectPositionWithCheck(held, held->getPosition(), held->getTileCoordinate());
+    area->uninsertFixedObject();  // there is no place left for another one
+    game->refreshUI();
 
     openMissions(pickup);
     Json::Value counts;

@@ -277,7 +277,7 @@ void offerCopy(Game& game, const FixedObject& placed) {
   copy->setDirection(placed.getDirection());
   Input::instance().noteChange();
   area->insertFixedObject(copy, placed.getTileCoordinate());
-  findRoom(*area, *copy);
+  if (!findRoom(*area, *copy)) return placing::end(game);
   area->bringIntoView(*copy);
   placing::refreshOffer(game);
 }

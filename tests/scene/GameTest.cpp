@@ -138,6 +138,18 @@ TEST_F(RunningGame, OffersAHouseWhereItTakesNoTapsFromAField) {
   }
 }
 
+TEST_F(RunningGame, OffersNoFurtherJettyWhenTheRiverIsFull) {
+  enter();
+  fillPurse(10'000);
+  for (float x = 10; x < 16; x += 2)  // leaves room for one
+    farm().placeFixedObject(game().createFixedObjectWithObjectKey(kTree, 0, false), {x, 1}, true);
+  constexpr int kJetty = 40000;
+  game().startInsertMode(game().createFixedObjectWithObjectKey(kJetty, 0, false));
+  placing::pressed(game(), farm().getInsertedFixedObject(), ObjectMenu::kPlace);
+  EXPECT_EQ(farm().getInsertedFixedObject(), nullptr);
+  EXPECT_EQ(farm().getState(), Area::kNormal);
+}
+
 TEST_F(RunningGame, OffersAStoveAtTheWallWhereCooksHaveRoom) {
   enter();
   game().setIsStore(true);
