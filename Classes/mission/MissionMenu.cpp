@@ -103,8 +103,11 @@ void MissionMenu::onEnter() {
   BaseLayer::onEnter();
   for (Node* item : list_->getItemArray()) item->setScale(1);
   fill();
-  // After new missions the list begins with the oldest again, but never while a finger is on its way to one.
-  if (std::exchange(showsNew_, false) && list_->getItemCount() > 0)
+  // When the player has read the new missions, the list begins with the oldest again.
+  const bool isRead = std::ranges::none_of(MissionManager::Instance().getList(), [](const Mission* mission) {
+    return mission->getState() == kNew;
+  });
+  if (isRead && std::exchange(showsNew_, false) && list_->getItemCount() > 0)
     list_->reveal(list_->getItemArray().front());
   ctrBtn(true);
 }
