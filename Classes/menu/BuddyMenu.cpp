@@ -142,6 +142,7 @@ void BuddyMenu::open() {
   if (open_) return;
   Input::instance().noteChange();
   game_->resetSubMenus();
+  game_->startHideUIStep();
   open_ = true;
   list_->setVisible(true);
   social_->setVisible(true);
