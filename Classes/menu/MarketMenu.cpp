@@ -81,8 +81,9 @@ std::vector<std::string> limitLines(int category) {
   const DataManager& data = DataManager::Instance();
   const int next = data.getPopularDataNextKeepTableLimitPopular(player.getMaxPopular());
   const int more = data.getPopularDataKeepTableLimitNum(next) - store->getMaxKeepTableCountByPopular();
-  return {line(502, store->getKeepTableCount(), store->getMaxKeepTableCountAll()),
-          fillText(DataManager::text(503), {next, more})};
+  std::vector<std::string> lines{line(502, store->getKeepTableCount(), store->getMaxKeepTableCountAll())};
+  if (more > 0) lines.push_back(fillText(DataManager::text(503), {next, more}));
+  return lines;
 }
 
 float offsetOf(ptrdiff_t index) { return -MarketProduct::kCardSize.width * static_cast<float>(index); }

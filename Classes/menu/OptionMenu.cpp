@@ -144,6 +144,7 @@ bool isListed(int kind) {
   if (kind == kGoogleGames) return google;
   if (kind == kOtherGames) return !google;
   if (kind == kServers) return center().GetServerCount() > 0;
+  if (kind == kAccountHint) return center().GetGuestStatus();
   if (kind == kLogout) return !center().GetGuestStatus();
   // These rows are ready, but not offered.
   return kind != kNightHeader && kind != kNight && kind != kCarePush && kind != kQuietLogout;
