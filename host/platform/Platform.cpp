@@ -12,6 +12,7 @@
 namespace {
 
 constexpr const char* kEveryService = "device";
+constexpr const char* kLastName = "last";  // of the player who signed out last
 
 Json::Value readObject(const std::string& file) {
   std::string text;
@@ -192,12 +193,18 @@ void Platform::signIn(const std::string& service, const std::string& title,
     later([done = std::move(done), known] { done(known); });
     return;
   }
+  askForAccount(service, title, std::move(done));
+}
+
+void Platform::askForAccount(const std::string& service, const std::string& title,
+                             std::function<void(const Account&)> done) {
   Question question;
   question.title = title;
   question.text = "Account name";
   question.asksText = true;
   const char* user = getenv("USER");
-  question.input = user && *user ? user : "player";
+  question.input = Value::text(load("accounts"), kLastName);
+  if (question.input.empty()) question.input = user && *user ? user : "player";
   question.buttons = {"OK", "Cancel"};
   question.answer = [this, service, done = std::move(done)](int button, const std::string& input) {
     if (button != 0 || input.find_first_not_of(' ') == std::string::npos) return done({});
@@ -211,6 +218,7 @@ void Platform::signIn(const std::string& service, const std::string& title,
 
 void Platform::signOut(const std::string& service) {
   Json::Value accounts = load("accounts");
+  if (const Account name = account(service)) accounts[kLastName] = *name;
   accounts.removeMember(service);
   save("accounts", accounts);
 }

@@ -70,6 +70,9 @@ class Platform {
   // Gives `done` the player's name with the service. If the name is not known, a question with this title
   // asks for it; `done` gets no name when the player cancels.
   void signIn(const std::string& service, const std::string& title, std::function<void(const Account&)> done);
+  // Asks for the name even if it is known; a player who cancels keeps it.
+  void askForAccount(const std::string& service, const std::string& title,
+                     std::function<void(const Account&)> done);
   void signOut(const std::string& service);
   Account account(const std::string& service) const;
 

@@ -11,25 +11,31 @@ int points(Platform& platform) { return Value::integer(platform.load("gamebar"),
 
 std::string accountName(Platform& platform) { return platform.account(kService).value_or("guest"); }
 
+constexpr const char* kTitle = "Game bar";
+
+void tellAccount(Platform& platform, const std::string& name) {
+  platform.machine().call(kClass, "nativeLoginHandler", name, name);
+}
+
 void start(Platform& platform) {
-  platform.signIn(kService, "Game bar", [&platform](const Platform::Account& account) {
-    const std::string name = account.value_or("");
-    platform.machine().call(kClass, "nativeLoginHandler", name, name);
+  platform.signIn(kService, kTitle, [&platform](const Platform::Account& account) {
+    tellAccount(platform, account.value_or(""));
   });
 }
 
 void showMenu(Platform& platform) {
   platform.machine().call(kClass, "nativeOnMenuShowupHandler");
   Question question;
-  question.title = "Game bar";
+  question.title = kTitle;
   question.text =
       accountName(platform) + "\n" + platform.say("Points:") + " " + std::to_string(points(platform));
   question.buttons = {platform.account(kService) ? "Change account" : "Sign in", "OK"};
   question.answer = [&platform](int button, const std::string&) {
     platform.machine().call(kClass, "nativeOnMenuClosedHandler");
     if (button != 0) return;
-    platform.signOut(kService);
-    start(platform);
+    platform.askForAccount(kService, kTitle, [&platform](const Platform::Account& account) {
+      if (account) tellAccount(platform, *account);
+    });
   };
   platform.ask(std::move(question));
 }
@@ -51,7 +57,7 @@ void purchase(Platform& platform, const std::string& product, const std::string&
   if (product.empty())
     return platform.answer(kClass, "nativeCustomPurchaseHandler", false, std::string(), product, payload);
   Question question;
-  question.title = "Game bar";
+  question.title = kTitle;
   question.text =
       name + ": " + currency + price + "\n" + platform.say("This store is a stand-in: nothing is charged.");
   question.buttons = {"Buy", "Cancel"};
