@@ -20,6 +20,7 @@
 namespace {
 
 constexpr Size kRow{555, 65};
+constexpr Size kStampRoom{104, 34};
 constexpr int kTimeText = 1400, kRewardText = 200, kAllRewardText = 201, kTakeText = 198, kTakenText = 199;
 constexpr const char* kNumbers = "fonts/numw_14x18.fnt";
 enum TaskState { kReady = 2, kTaken };
@@ -157,10 +158,13 @@ void DailyMissionDescWindow::addTask(const DailySubMission& task, float top) {
     x += 92;
   }
   if (look > 0) MyView::createSharedSprite(row, "todaymsdesc_listmark_check.png", {0, 1}, {-11, 65});
-  if (task.state == kTaken)
-    MyView::createSharedSprite(row, "todaymsdesc_listmark_clear.png", DataManager::uiText(kTakenText),
-                               styles.labelType5, {485, 34.5f})
-        ->setLabelRotation(-15);
+  if (task.state == kTaken) {
+    LabelSprite* stamp = LabelSprite::createWithSpriteFrameName("todaymsdesc_listmark_clear.png",
+                                                                DataManager::uiText(kTakenText),
+                                                                styles.labelType5, false, kStampRoom);
+    stamp->setLabelRotation(-15);
+    MyView::addChildNode(row, stamp, {485, 34.5f});
+  }
   if (task.state != kReady) return;
   MenuItem* take = MyView::createMenuItem({.normal = "todaymsdesc_listbtn_reward.png",
                                            .text = DataManager::uiText(kTakeText),
