@@ -89,6 +89,7 @@ Sprite* CookMenu::createLabel() const {
       LabelSprite::createWithSpriteFrameName(nullptr, labelText(stove_->getData()),
                                              LabelTypeManager::Instance()->labelType9, true, kPlateRoom),
       {size.width / 2, size.height / 2});
+  readPictureFromRight(plate);
   return plate;
 }
 

@@ -6,6 +6,7 @@
 #include "data/DataManager.h"
 #include "data/User.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr Size kTile{70, 75};
@@ -108,6 +109,7 @@ void EggCatalogue::open(MenuItem* egg) {
   left_ = MyView::createSharedSprite(strip_, "gacha_rewardinfo_itemscroll_l0.png", {0, 0}, {0, 0});
   right_ = MyView::createSharedSprite(strip_, "gacha_rewardinfo_itemscroll_r0.png", {1, 0},
                                       {view + 2 * kArrow, 0});
+  for (Sprite* arrow : {left_.get(), right_.get()}) readPictureFromRight(arrow);
   table_ = TableView::create(this, {view, kTile.height});
   table_->setDirection(ScrollDirection::Horizontal);
   table_->setDelegate(this);
