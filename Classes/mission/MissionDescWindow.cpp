@@ -113,7 +113,7 @@ void MissionDescWindow::addTargetButtons() {
                                                        .style = style,
                                                        .box = {90, 40},
                                                        .label = {115, 26}}),
-                               {left + 142, y}, kComplete, {0, 0.5f});
+                               {left + 328, y}, kComplete, {0, 0.5f});
     MyView::createSLabel(item, fillText("X%d", {progress_.coupon}), kTextFont, 16, {0, 0.5f},
                          {37, item->getContentSize().height / 2}, {30, 24});
   }
@@ -121,7 +121,7 @@ void MissionDescWindow::addTargetButtons() {
     addButton(MyView::createMenuItem({.normal = "msdesc_btn_marketlink.png",
                                       .text = DataManager::uiText(goesOn_ ? kGoOnText : kShopText),
                                       .style = style}),
-              {left + 328, y}, kGo, {0, 0.5f});
+              {left + 142, y}, kGo, {0, 0.5f});
 }
 
 void MissionDescWindow::addRewards() {
