@@ -109,6 +109,10 @@ void MissionMenu::onEnter() {
   });
   if (isRead && std::exchange(showsNew_, false) && list_->getItemCount() > 0)
     list_->reveal(list_->getItemArray().front());
+  if (!waiting_.empty()) {  // at once, before a finger is on its way to one
+    unschedule(&MissionMenu::showWaiting);
+    showWaiting(0);
+  }
   ctrBtn(true);
 }
 
