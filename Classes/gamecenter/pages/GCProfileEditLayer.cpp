@@ -440,10 +440,12 @@ void GCProfileEditLayer::Submit(Node* sender) {
   nickName_->setString(name);
   if (Utf8::length(name) <= 1) return showNotice(kTooShort);
   if (cc_contain_pua(name, static_cast<int>(name.size()))) return showNotice(kNoEmoji);
-  if (name != agreedNickName_)
-    return showPopup(GCPopup::Popup(fillText(gcText(kSureOfNickName), {name}),
-                                    {this, &GCProfileEditLayer::NickNameAgree}, nullptr));
-  send(signUpBody());
+  if (name == agreedNickName_) return send(signUpBody());
+  const ItemCallback agree = [=, this](Node* button) {
+    nickName_->setString(name);  // the player may have changed it below the question
+    NickNameAgree(button);
+  };
+  showPopup(GCPopup::Popup(fillText(gcText(kSureOfNickName), {name}), agree, nullptr));
 }
 
 void GCProfileEditLayer::NickNameAgree(Node* sender) {
