@@ -69,8 +69,8 @@ void giveBuddies(Call& call) {
         NOT EXISTS (SELECT 1 FROM cares WHERE helper_id = friends.user_id AND owner_id = buddy_id
           AND time + (SELECT value FROM constantT WHERE name = 'care_pause') > :now) AS care,
         NOT EXISTS (SELECT 1 FROM helps WHERE kind = 1 AND helper_id = friends.user_id AND owner_id = buddy_id)
-          AND EXISTS (SELECT 1 FROM things WHERE things.user_id = buddy_id AND (neighbour > 0 OR end_time > :now)
-            AND object_no IN (SELECT no FROM fixedObjectT WHERE crewEnable)) AS crew
+          AND EXISTS (SELECT 1 FROM placed WHERE placed.user_id = buddy_id AND crewEnable
+            AND (neighbour > 0 OR end_time > :now + crewProduceTime)) AS crew
       FROM friends JOIN players ON players.user_id = buddy_id
       WHERE friends.user_id = :user_id ORDER BY level DESC, buddy_id)");
   call.answer["promotion_list"] = call.rows(
