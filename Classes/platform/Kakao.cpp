@@ -101,6 +101,7 @@ bool applyUser(const Json::Value& answer, bool guest) {
 
 bool forget(const Json::Value&) {
   Kakao::Instance().Clear();
+  Kakao::Instance().SetCurrUserInfo({});
   return true;
 }
 

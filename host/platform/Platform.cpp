@@ -211,7 +211,7 @@ void Platform::askForAccount(const std::string& service, const std::string& titl
     Json::Value accounts = load("accounts");
     accounts[service] = input;
     save("accounts", accounts);
-    done(input);
+    done(account(service));
   };
   ask(std::move(question));
 }

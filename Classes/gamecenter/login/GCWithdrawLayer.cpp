@@ -16,7 +16,6 @@
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "platform/Facebook.h"
-#include "platform/PlatformCalls.h"
 #include "platform/SocialService.h"
 #include "ui/NodeHelpers.h"
 
@@ -45,8 +44,7 @@ MenuItem* button(const char* frame, const std::string& text, const ItemCallback&
 
 void signOut() {
   Facebook::Instance().Logout(nullptr);
-  // In the publisher's edition, players change their account in the game bar.
-  if (!isPublisherEdition()) SocialService::Instance().Logout(nullptr);
+  SocialService::Instance().Logout(nullptr);
 }
 
 void forgetAccount() {

@@ -4,7 +4,8 @@
 #include "engine/scene/Layer.h"
 #include "gamecenter/requests/GCLoginRequests.h"
 
-void signOut();        // signs out of Google and Facebook, which ask for an account at the next sign-in
+// Signs out of Facebook and of the platform's own service, which ask for an account at the next sign-in.
+void signOut();
 void forgetAccount();  // clears the stored account and its settings
 void leaveAccount();   // calls signOut and forgetAccount
 // Leaves an account that has been closed. Its undelivered purchases go to the next player on this device.

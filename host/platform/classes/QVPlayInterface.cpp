@@ -34,7 +34,7 @@ void showMenu(Platform& platform) {
     platform.machine().call(kClass, "nativeOnMenuClosedHandler");
     if (button != 0) return;
     platform.askForAccount(kService, kTitle, [&platform](const Platform::Account& account) {
-      if (account) tellAccount(platform, *account);
+      if (account || !platform.account(kService)) tellAccount(platform, account.value_or(""));
     });
   };
   platform.ask(std::move(question));
