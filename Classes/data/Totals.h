@@ -16,7 +16,7 @@ class HeldPrize {
   void give();
   void forget();  // drops the prize without showing it
   static void giveAll();
-  static bool isGivingAll();  // windows about the prizes wait until then
+  static bool isGivingAll();  // no window about a prize opens meanwhile
   static bool isAny();
   bool isHeld() const { return give_ != nullptr; }
 

@@ -14,6 +14,7 @@
 #include "protocol/PlacedObjects.h"
 #include "protocol/Rewards.h"
 #include "scene/Game.h"
+#include "scene/Placing.h"
 #include "world/Area.h"
 #include "world/FixedObjectGrow.h"
 #include "world/FixedObjectMsg.h"
@@ -140,8 +141,7 @@ void actions::installAll(FixedObject* object) {
     player.setPopular(Value::integer(results, "max_popular"), Value::integer(results, "customer_time"));
     area->refreshAStarMapAll();
     area->updateAreaInfo();
-    area->uninsertFixedObject();  // there is no place left for another one
-    game->refreshUI();
+    placing::end(*game);  // there is no place left for another one
 
     openMissions(pickup);
     Json::Value counts;

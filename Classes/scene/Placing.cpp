@@ -100,12 +100,6 @@ void explain(Game& game, Check refusal, const FixedObject& object) {
 
 // --- New objects
 
-bool isAtItsWall(const FixedObject& object) {
-  const Point& tile = object.getTileCoordinate();
-  return object.getDirection() == 0 ? static_cast<int>(tile.y) == object.getData().getHeight() - 1
-                                    : static_cast<int>(tile.x) == object.getData().getWidth() - 1;
-}
-
 bool isInTheWay(const AreaStore& store, const FixedObject& object) {
   auto covers = [&](const Point& tile) {
     const Point way = object.getTileCoordinate() - tile;
@@ -219,14 +213,12 @@ enum Quality { kPossible, kGood, kBest };
 Quality judge(const Area& area, const FixedObject& object) {
   if (!isGoodPlace(area, object)) return kPossible;
   const int kind = object.getData().getType();
-  return (isCookTable(kind) || isKeepTable(kind)) && !isAtItsWall(object) ? kGood : kBest;
+  return (isCookTable(kind) || isKeepTable(kind)) && !object.isAtItsWall() ? kGood : kBest;
 }
 
 // Moves a new object to the nearest of the best free places. Returns false when there is no room.
 bool findPlace(Area& area, FixedObject& object) {
   if (object.getIsPlaceEnabled() && judge(area, object) == kBest) return true;
-  const bool hangs =
-      object.getFixedType() == FixedObject::kWallTile || object.getFixedType() == FixedObject::kWallDeco;
   const Point middle = object.getTileCoordinate();
   Point nearest = middle;
   float shortest = std::numeric_limits<float>::max();
@@ -237,7 +229,6 @@ bool findPlace(Area& area, FixedObject& object) {
       const float way = tile.distance(middle);
       if (best == kBest && way >= shortest) continue;
       object.setPositionWithTileCoordinate(object.getPosition(), tile);
-      if (hangs && !isAtItsWall(object)) continue;
       if (!area.isEnableSpace(&object) && !object.findUnderObject()) continue;
       const Quality quality = judge(area, object);
       if (quality < best || (quality == best && way >= shortest)) continue;
@@ -251,7 +242,13 @@ bool findPlace(Area& area, FixedObject& object) {
 }
 
 bool findRoom(Area& area, FixedObject& object) {
-  const bool found = findPlace(area, object);
+  bool found = findPlace(area, object);
+  // Tries the other wall, too, and turns the object back when that wall is also full.
+  for (int turns = 0; turns < 2 && !found && object.isHanging(); ++turns) {
+    object.setDirection(1 - object.getDirection());
+    area.setFixedObjectPositionWithCheck(&object, object.getPosition(), object.getTileCoordinate());
+    found = findPlace(area, object);
+  }
   const int direction = object.getData().getType() == ObjectKind::Chair ? directionToTable(area, object) : -1;
   if (direction >= 0) object.setDirection(direction);
   return found;
@@ -277,7 +274,7 @@ void offerCopy(Game& game, const FixedObject& placed) {
   copy->setDirection(placed.getDirection());
   Input::instance().noteChange();
   area->insertFixedObject(copy, placed.getTileCoordinate());
-  if (!findRoom(*area, *copy)) return placing::end(game);
+  if (!findRoom(*area, *copy) || checkPurchase(game, *copy) != Check::Ok) return placing::end(game);
   area->bringIntoView(*copy);
   placing::refreshOffer(game);
 }

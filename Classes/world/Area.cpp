@@ -179,7 +179,7 @@ Point Area::findTileCoordinate(const Point& world, FixedObject* object) const {
   const int width = object->getData().getWidth(), height = object->getData().getHeight();
   x = std::max(std::clamp(x, 0, mapWidth_ - 1), width - 1);
   y = std::max(std::clamp(y, 0, mapHeight_ - 1), height - 1);
-  if (object->getFixedType() == FixedObject::kWallTile || object->getFixedType() == FixedObject::kWallDeco) {
+  if (object->isHanging()) {
     if (x != y) object->setDirection(x > y ? 0 : 1);
     const bool right = x >= y, left = y >= x;
     if (right) y = height - 1;

@@ -63,6 +63,7 @@ bool Area::isEnableSpace(const FixedObject* object) const {
   const int right = x(object->getTileCoordinate()), bottom = y(object->getTileCoordinate());
   if (data.getType() == ObjectKind::FishingPlace && bottom >= data.getHeight())
     return false;  // jetties stand only at the water's edge
+  if (object->isHanging() && !object->isAtItsWall()) return false;
   for (int i = 0; i < data.getWidth(); ++i) {
     for (int j = 0; j < data.getHeight(); ++j) {
       if (grid->get(right - i, bottom - j) != PathGrid::kFree) return false;

@@ -234,6 +234,11 @@ void FixedObject::setPosition(const Point& position) {
   followMe();
 }
 
+bool FixedObject::isAtItsWall() const {
+  return direction_ == 0 ? static_cast<int>(tile_.y) == data_->getHeight() - 1
+                         : static_cast<int>(tile_.x) == data_->getWidth() - 1;
+}
+
 void FixedObject::setDirection(int direction) {
   if (direction == direction_ || direction < 0) return;
   direction_ = direction;
@@ -241,7 +246,7 @@ void FixedObject::setDirection(int direction) {
 }
 
 void FixedObject::rotate() {
-  if (!installed_ || getFixedType() == kWallTile || getFixedType() == kWallDeco) return;
+  if (!installed_ || isHanging()) return;
   setDirection((direction_ + 1) % std::max(data_->getDirectionCount(), 1));
 }
 

@@ -93,6 +93,8 @@ class FixedObject : public Node {
   int getDirection() const { return direction_; }
   virtual void setDirection(int direction);
   void rotate();
+  bool isHanging() const { return getFixedType() == kWallTile || getFixedType() == kWallDeco; }
+  bool isAtItsWall() const;  // stands or hangs at the wall that its direction names
   const Point& getHotspot() const { return hotspot_; }
   int calcZOrder() const;
   void reorder2(int z);  // sets the z order of the object, its balloons and its progress bar

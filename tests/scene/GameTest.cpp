@@ -150,6 +150,20 @@ TEST_F(RunningGame, OffersNoFurtherJettyWhenTheRiverIsFull) {
   EXPECT_EQ(farm().getState(), Area::kNormal);
 }
 
+TEST_F(RunningGame, OffersWallpaperUntilBothWallsAreCovered) {
+  enter();
+  game().setIsStore(true);
+  fillPurse(1'000'000);
+  constexpr int kWallpaper = 160000;
+  game().startInsertMode(game().createFixedObjectWithObjectKey(kWallpaper, 0, false));
+  const AreaStore& store = *game().getStore();
+  const int room = store.calcMaxInstallFixedObjectCount(kWallpaper);
+  for (int i = 0; i < room && store.getInsertedFixedObject(); ++i)
+    placing::pressed(game(), store.getInsertedFixedObject(), ObjectMenu::kPlace);
+  EXPECT_EQ(store.calcFixedObjectCountByNo(kWallpaper), room);
+  EXPECT_EQ(store.getState(), Area::kNormal);
+}
+
 TEST_F(RunningGame, OffersAStoveAtTheWallWhereCooksHaveRoom) {
   enter();
   game().setIsStore(true);
