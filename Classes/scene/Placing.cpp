@@ -246,7 +246,6 @@ bool findRoom(Area& area, FixedObject& object) {
   // Tries the other wall, too, and turns the object back when that wall is also full.
   for (int turns = 0; turns < 2 && !found && object.isHanging(); ++turns) {
     object.setDirection(1 - object.getDirection());
-    area.setFixedObjectPositionWithCheck(&object, object.getPosition(), object.getTileCoordinate());
     found = findPlace(area, object);
   }
   const int direction = object.getData().getType() == ObjectKind::Chair ? directionToTable(area, object) : -1;
@@ -270,11 +269,11 @@ void goToItsKind(Area& area, FixedObject& object) {
 void offerCopy(Game& game, const FixedObject& placed) {
   Area* area = game.getCurrentArea();
   FixedObject* copy = game.createFixedObjectWithObjectKey(placed.getNo(), 0, placed.getIsFromStorage());
-  if (!copy) return placing::end(game);
+  if (!copy || checkPurchase(game, *copy) != Check::Ok) return placing::end(game);
   copy->setDirection(placed.getDirection());
   Input::instance().noteChange();
   area->insertFixedObject(copy, placed.getTileCoordinate());
-  if (!findRoom(*area, *copy) || checkPurchase(game, *copy) != Check::Ok) return placing::end(game);
+  if (!findRoom(*area, *copy)) return placing::end(game);
   area->bringIntoView(*copy);
   placing::refreshOffer(game);
 }

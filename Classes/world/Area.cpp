@@ -373,7 +373,6 @@ void Area::setState(int state) {
   const FixedObject* carried = state == kInsert ? inserted_ : state == kEdit ? edited_ : nullptr;
   if (!carried) return;
   const int type = carried->getFixedType();
-  refreshAStarMapAll();
   for (FixedObject* object : getFixedObjects(type)) object->setIsDrawSpace(true);
   if (type == FixedObject::kField) return;
   fade(FixedObject::kField, kTranslucent);

@@ -106,7 +106,6 @@ void giveMissions(Call& call) {
     }
   }
   giveAwards(call);
-  giveTasks(call);
 }
 
 namespace {

@@ -17,5 +17,5 @@ enum NewsKind { Gift = 0, CrewPaid = 1, CrewSentHome = 2 };
 inline constexpr int kLatestGifts = 50;  // how many of the latest gifts a player can look at again
 // Adds "current_crew_count" and "max_crew_count": how many crews the player has sent out, and the limit.
 void giveCrewCount(Call& call);
-// Adds "mission_list", "award_list", and what giveTasks adds.
+// Adds "mission_list" and "award_list".
 void giveMissions(Call& call);

@@ -183,6 +183,7 @@ TEST_F(GoalsTest, GuestsOfTheNightCountForTheVillageFestival) {
     now += 7 * 86400;
     rows("UPDATE things SET goods_no = 201, goods_count = 100 WHERE user_id = :id AND object_no = 120000");
     enter();
+    EXPECT_EQ("0", home["dailymission_state"].asString()) << "the day's tasks are new";
     festival =
         rows("SELECT no FROM tasks WHERE user_id = :id AND kind = 1 ORDER BY period DESC")[0]["no"].asInt64();
     sold = number(send("get_eventmission_info.php", "{'language_type':2}")["target_count"]);

@@ -436,7 +436,7 @@ void GCLoginCenter::keyActionLoginCenter() {
     }
     openChooser();
     signOut();
-    if (signedIn_.type == kConfirmFacebook || SocialService::Instance().isGoogleGameCenter()) signedIn_ = {};
+    if (signedIn_.type == kConfirmFacebook || !isPublisherEdition()) signedIn_ = {};
   } else {
     AskToQuit(this);
   }

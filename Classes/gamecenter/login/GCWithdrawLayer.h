@@ -4,7 +4,8 @@
 #include "engine/scene/Layer.h"
 #include "gamecenter/requests/GCLoginRequests.h"
 
-// Signs out of Facebook and of the platform's own service, which ask for an account at the next sign-in.
+// Signs out of Facebook, Google and Kakao, which ask for an account at the next sign-in. The publisher's game
+// bar stays signed in.
 void signOut();
 void forgetAccount();  // clears the stored account and its settings
 void leaveAccount();   // calls signOut and forgetAccount
