@@ -15,16 +15,23 @@ enum Kind { OfTheDay = 0, OfTheSeason = 1 };
 enum State { New = 0, Running = 1, Rewarded = 2 };
 
 // Gives the player a task. Deeds from before do not count for it, so their number is stored.
-void take(Call& call, Kind kind, int64_t period, const Json::Value& goal, State state) {
+void take(Call& call, Kind kind, int64_t period, const Json::Value& goal) {
   const std::string name = textOf(goal["goal"]);
   const int64_t before = isState(name) ? 0 : progress(call, name, numberOf(goal["target"]));
   call.change("INSERT OR IGNORE INTO tasks VALUES (:user_id, :kind, :period, :no, :state, :before, :level)",
               {{"kind", kind},
                {"period", period},
                {"no", goal["no"]},
-               {"state", state},
+               {"state", New},
                {"before", before},
                {"level", progress(call, "LEVEL", 0)}});
+}
+
+void markRead(Call& call, Kind kind, int64_t period) {
+  call.change(R"(
+      UPDATE tasks SET state = 1
+      WHERE user_id = :user_id AND kind = :kind AND period = :period AND state = 0)",
+              {{"kind", kind}, {"period", period}});
 }
 
 // A task's goal and reward depend on the level that the player had when the task began.
@@ -89,7 +96,7 @@ Json::Value dayTasks(Call& call) {
            SELECT * FROM dailyGoalT ORDER BY no IN (:sub1, :sub2, :sub3) DESC, (no + :today) % 5, no)",
                  {{"sub1", set["sub1"]}, {"sub2", set["sub2"]}, {"sub3", set["sub3"]}, {"today", today}})) {
     if (left == 0 || !canBeDone(call, goal)) continue;
-    take(call, OfTheDay, today, goal, Running);
+    take(call, OfTheDay, today, goal);
     --left;
   }
   return call.rows(tasks, {{"today", today}});
@@ -105,6 +112,7 @@ Outcome tellDay(Call& call) {
   enum { RewardReady = 2, RewardTaken = 3 };
   const Json::Value tasks = dayTasks(call);
   if (tasks.empty()) return refuse();
+  markRead(call, OfTheDay, dayNumber(call));
   const Reward all = rewardOfTheDay(call, tasks);
   call.answer["reward_gold"] = all.gold;
   call.answer["reward_coupon"] = all.coupon;
@@ -207,10 +215,8 @@ Outcome startSeason(Call& call) {
     call.answer["err_msg"] = saying(call, "no_festival");
     return refuse();
   }
-  take(call, OfTheSeason, season.no, season.mission, New);
-  call.change(
-      "UPDATE tasks SET state = 1 WHERE user_id = :user_id AND kind = 1 AND period = :season AND state = 0",
-      {{"season", season.no}});
+  take(call, OfTheSeason, season.no, season.mission);
+  markRead(call, OfTheSeason, season.no);
   call.answer["state"] = seasonTask(call, season)["state"];
   return Ok;
 }
@@ -286,12 +292,11 @@ void giveTasks(Call& call) {
   const bool isOver = std::all_of(tasks.begin(), tasks.end(), [](const Json::Value& task) {
     return numberOf(task["state"]) == Rewarded;
   });
-  const bool isBegun = std::any_of(tasks.begin(), tasks.end(),
-                                   [&](const Json::Value& task) { return doneFor(call, task) > 0; });
-  call.answer["dailymission_state"] = tasks.empty() ? 0 : isOver ? 2 : isBegun ? 1 : 0;
+  const bool isNew = tasks.empty() || numberOf(tasks[0]["state"]) == New;
+  call.answer["dailymission_state"] = isNew ? 0 : isOver ? 2 : 1;
   const Season season = thisSeason(call);
   // What the player does counts from now on, also before the festival is opened.
-  if (!season.mission.isNull()) take(call, OfTheSeason, season.no, season.mission, New);
+  if (!season.mission.isNull()) take(call, OfTheSeason, season.no, season.mission);
   const int64_t state = numberOf(seasonTask(call, season)["state"]);
   // In the answer, 0 hides the festival.
   call.answer["eventmission_state"] = season.mission.isNull() ? Json::Int64(0) : state + 1;

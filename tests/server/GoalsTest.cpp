@@ -128,6 +128,19 @@ TEST_F(GoalsTest, TheDayHasThreeTasksAndTurnsOver) {
     EXPECT_EQ(0, number(task["count"]));
 }
 
+TEST_F(GoalsTest, TheDaysTasksAreNewUntilTheyAreRead) {
+  server.command("give xp 90000");
+  enter();
+  for (const Json::Value& task :
+       rows("SELECT goal, target FROM tasks JOIN dailyGoalT USING (no) WHERE user_id = :id AND kind = 0"))
+    reach(task["goal"].asString(), task["target"], 1);
+  enter();
+  EXPECT_EQ("0", home["dailymission_state"].asString());
+  send("get_dailymission_info.php");
+  enter();
+  EXPECT_EQ("1", home["dailymission_state"].asString());
+}
+
 // The player has no restaurant, fruit tree or harvest house yet.
 TEST_F(GoalsTest, NoDayAsksForWhatThePlayerCannotDo) {
   server.command("give xp 4000");
