@@ -160,7 +160,8 @@ void Kakao::Friends(const SocialResult& result) {
 }
 
 void Kakao::Logout(const SocialResult& result, const SocialFailure& failure) {
-  request(std::make_unique<CCKakaoListner>(result, failure, forget), "logout");
+  forget({});  // also when Kakao answers that the sign-in has expired
+  request(std::make_unique<CCKakaoListner>(result, failure), "logout");
 }
 
 void Kakao::Unregister(const SocialResult& result, const SocialFailure& failure) {
