@@ -285,8 +285,7 @@ void confirmPlace(Game& game, FixedObject* object) {
   object->setIsBuyEnabled(true);  // the object may still be red from the last `refreshOffer`
   const Ptr<FixedObject> placed = object;
   actions::install(object, object->findUnderObject());
-  const bool wasLast = placed->getIsFromStorage() && !ObjectInven::Instance().is(placed->getNo());
-  if (wasLast || placed->getData().getIsUnique()) return setMode(game, Area::kNormal);
+  if (placed->getData().getIsUnique()) return setMode(game, Area::kNormal);
   offerCopy(game, *placed);
 }
 
