@@ -205,9 +205,11 @@ TEST_F(RunningGame, CooksWithWhatHasJustBeenHarvested) {
   ASSERT_TRUE(play().until([&] { return pen->getState() == FixedObject::kDone; }, 120));
   auto* stove = dynamic_cast<FixedObjectCook*>(game().getStore()->findFixedObjectsByNo(kStove).at(0));
   ASSERT_NE(CookMenu::create(stove)->getMissingMaterials(), "");
+  write("UPDATE players SET xp = 54");  // the harvest brings a new level
   game().touch_result(pen);
   play().wait(0.5f);
   EXPECT_EQ(CookMenu::create(stove)->getMissingMaterials(), "");
+  EXPECT_TRUE(game().isControlEnabled()) << "the notice waits until the dish has been chosen";
 }
 
 TEST_F(RunningGame, AMissionLeadsToWhatItNeedsInTheStorage) {
