@@ -14,5 +14,6 @@ int64_t dayRewards(Call& call);
 int64_t seasonRewards(Call& call);
 // Ends the festivals of earlier weeks that the player has not won, so that later deeds do not count for them.
 void endLostSeasons(Call& call);
-// Adds "dailymission_state" and "eventmission_state" to the answer.
+// Gives the player the day's tasks and the week's festival, which count from now on, and adds
+// "dailymission_state" and "eventmission_state" to the answer.
 void giveTasks(Call& call);
