@@ -182,6 +182,7 @@ void Hud::makeOwnWidgets() {
   dailyMission_ =
       placed(DailyMissionMenu::create({this, &Hud::dailyMissionPressed}), {0.5f, 0.5f}, {44, -130});
   eventMission_ = EventMissionMenu::create([this](Node*) {
+    requests::saveSales();  // so that they count in the window
     if (eventMission_->isNew()) return requests::startEventMission();
     game_->startEventMissionWindow();
   });
@@ -446,6 +447,7 @@ void Hud::missionPressed(int no) {
   enum { kNew, kStarted, kCleared };
   const Mission* mission = MissionManager::Instance().getMissionByNo(no);
   if (!mission) return;
+  requests::saveSales();
   if (mission->getState() == kNew) requests::startMission(no);
   if (mission->getState() == kStarted) requests::getMissionInfo(no);
   if (mission->getState() == kCleared) requests::getCompleteMission();
@@ -455,5 +457,6 @@ void Hud::dailyMissionPressed(Node*) {
   const int from = DailyMissionManager::Instance().getEnabledLevel();
   if (LoginUser::Instance().getLevel() < from)
     return game_->addChild(DailyMissionLevelLimitPopup::create(game_, game_, from));
+  requests::saveSales();
   game_->windows().open(Windows::kDailyMission, DailyMissionDescWindow::create());
 }
