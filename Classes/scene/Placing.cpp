@@ -34,7 +34,17 @@ void setMode(Game& game, int mode) {
 
 // --- Can the player get the object, and place it here?
 
-enum class Check { Ok, Blocked, NoGold, NoCoupons, NoneStored, TooDirty, CookTablesFull, KeepTablesFull };
+enum class Check {
+  Ok,
+  Blocked,
+  NoRoom,
+  NoGold,
+  NoCoupons,
+  NoneStored,
+  TooDirty,
+  CookTablesFull,
+  KeepTablesFull
+};
 
 Check checkPurchase(const Game& game, const FixedObject& object) {
   const FixedObjData& data = object.getData();
@@ -77,8 +87,9 @@ void explain(Game& game, Check refusal, const FixedObject& object) {
     case Check::Ok:
       return;
     case Check::Blocked:
+    case Check::NoRoom:
       if (object.getData().getType() == ObjectKind::FishingPlace) return windows.openNotice(kNoJettyHere);
-      return play(SoundManager::kWarning);
+      return refusal == Check::NoRoom ? windows.openNotice(kNoRoom) : play(SoundManager::kWarning);
     case Check::NoGold:
       return windows.openNotice(300);
     case Check::NoCoupons:
@@ -377,11 +388,16 @@ void placing::insert(Game& game, FixedObject* object) {
   Area* area = game.getCurrentArea();
   area->insertFixedObject(object);
   goToItsKind(*area, *object);
-  const bool hasRoom = findRoom(*area, *object);
+  const Check refusal = findRoom(*area, *object) ? checkPurchase(game, *object) : Check::NoRoom;
+  if (refusal == Check::NoRoom || refusal == Check::CookTablesFull || refusal == Check::KeepTablesFull) {
+    const Ptr<FixedObject> refused = object;
+    area->uninsertFixedObject();
+    select(game);  // so that the player can make room, as the notice says
+    return explain(game, refusal, *refused);
+  }
   area->bringIntoView(*object);
   setMode(game, Area::kInsert);
-  if (hasRoom) return explain(game, checkPurchase(game, *object), *object);
-  game.windows().openNotice(object->getData().getType() == ObjectKind::FishingPlace ? kNoJettyHere : kNoRoom);
+  explain(game, refusal, *object);
 }
 
 void placing::refreshOffer(const Game& game) {

@@ -148,6 +148,8 @@ TEST_F(RunningGame, OffersNoFurtherJettyWhenTheRiverIsFull) {
   placing::pressed(game(), farm().getInsertedFixedObject(), ObjectMenu::kPlace);
   EXPECT_EQ(farm().getInsertedFixedObject(), nullptr);
   EXPECT_EQ(farm().getState(), Area::kNormal);
+  game().startInsertMode(game().createFixedObjectWithObjectKey(kJetty, 0, false));
+  EXPECT_EQ(farm().getState(), Area::kSelect) << "the player can make room";
 }
 
 TEST_F(RunningGame, OffersWallpaperUntilBothWallsAreCovered) {
