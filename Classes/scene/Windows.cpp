@@ -175,8 +175,8 @@ Outcome endEventMission(Game& game, EventMissionDescWindow& window) {
   return then([] { requests::getNotify(); });
 }
 
-// The new level may have opened a mini-game, which the news mark as new.
-Outcome endLevelup(Game&, BaseLayer&) {
+// The news bring what the window has told about: presents, wages of cooks, a mini-game that the level opens.
+Outcome endWithNews(Game&, BaseLayer&) {
   return then([] { requests::getNotify(); });
 }
 
@@ -286,7 +286,7 @@ constexpr Row kRows[] = {
     {Windows::kCollections, 8, kAreas},
     {Windows::kAwards, 9, kObjects},
     {Windows::kMaterialSale, 4, kNothing, ends<MaterialSellMenu, endMaterialSale>},
-    {Windows::kInfo, 4, kAreas},
+    {Windows::kInfo, 4, kAreas, endWithNews},
     {Windows::kOptions, 4},
     {Windows::kMission, 6, kNothing, ends<MissionDescWindow, endMission>},
     {Windows::kMissionClear, 6},
@@ -295,7 +295,7 @@ constexpr Row kRows[] = {
     {Windows::kTutorialStory, 6, kNothing, ends<Story, endTutorialStory>},
     {Windows::kClearStory, 6},
     {Windows::kAwardClear, 6},
-    {Windows::kLevelup, 6, kNothing, endLevelup},
+    {Windows::kLevelup, 6, kNothing, endWithNews},
     {Windows::kBingo, 5, kObjects, nullptr, SoundManager::kBingoMusic},
     {Windows::kEggMachine, 5, kObjects, nullptr, SoundManager::kEggMusic},
     {Windows::kTreasure, 5, kObjects, nullptr, SoundManager::kTreasureMusic},
