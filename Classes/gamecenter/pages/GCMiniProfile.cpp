@@ -92,7 +92,7 @@ bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
   readPictureFromRight(title);
   addChild(title);
 
-  GCProfileCard* card = GCProfileCard::Card(profile, {105, -48}, 1);
+  GCProfileCard* card = GCProfileCard::Card(profile, {105, -48});
   card->setPosition(FromCentre(0, 0));
   addChild(card);
   AddSprite(this, "gc_lv_table_miniprofile.png", FromCentre(-175, 15));

@@ -20,11 +20,11 @@ const char* const kSexIcons[] = {"gc_profile_noset_.png", "gc_profile_icon_male.
 constexpr Point kPhoto{-200, 65}, kComment{85, 65};
 
 // Returns what is known of sex and age, such as "Woman 32 years old".
-std::string about(const GCProfileInfo& profile, int firstAge) {
+std::string about(const GCProfileInfo& profile) {
   const std::string sex = SexString(profile.user_sex);
   if (profile.user_age == 0) return sex;  // `user_age` is the year of birth
   const int years = LocalTime(Clock::epochSeconds()).tm_year + 1900 - profile.user_age;
-  const std::string age = fillText(gcText(kYearsOld), {std::to_string(years + firstAge)});
+  const std::string age = fillText(gcText(kYearsOld), {std::to_string(years)});
   return profile.user_sex == 0 ? age : sex + " " + age;
 }
 }  // namespace
@@ -35,11 +35,11 @@ std::string getNationFileName(int nation) {
   return file.empty() ? "001.png" : file;
 }
 
-GCProfileCard* GCProfileCard::Card(const GCProfileInfo& profile, const Point& place, int firstAge) {
-  return gcMake<GCProfileCard>(profile, place, firstAge);
+GCProfileCard* GCProfileCard::Card(const GCProfileInfo& profile, const Point& place) {
+  return gcMake<GCProfileCard>(profile, place);
 }
 
-bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place, int firstAge) {
+bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place) {
   LoadPVRCCZ("gc_profile");
   photo_ = GCPhoto::Photo(profile.user_id, profile.user_photo, "gc_nophoto_newprofile.png", 8, true);
   photo_->Disable();
@@ -59,7 +59,7 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place, int f
 
   const int sex = profile.user_sex;
   if (sex >= 0 && sex <= 2) AddSprite(this, kSexIcons[sex], {-87, -48});
-  AddText(this, about(profile, firstAge), 15, kGCBrown, {-65, -48}, 0, 150);
+  AddText(this, about(profile), 15, kGCBrown, {-65, -48}, 0, 150);
   AddSprite(this, "gc_profile_icon_location.png", place);
   // `user_area` is the place's name in the language of the player who chose it.
   const std::string translated = profile.user_area.empty() ? "" : PlaceString(profile.nation_type);

@@ -6,10 +6,9 @@
 
 class GCProfileCard : public Node {
  public:
-  // `place`: where the line with the player's country stands. The shown age is this year minus the year of
-  // birth, plus `firstAge`.
-  static GCProfileCard* Card(const GCProfileInfo& profile, const Point& place, int firstAge);
-  bool Init(const GCProfileInfo& profile, const Point& place, int firstAge);
+  // `place`: where the line with the player's country stands.
+  static GCProfileCard* Card(const GCProfileInfo& profile, const Point& place);
+  bool Init(const GCProfileInfo& profile, const Point& place);
   Texture* GetPhotoTexture() const { return photo_->GetPhotoTexture(); }
   void Trans(Node* sender);
 

@@ -77,7 +77,7 @@ void GCProfileLayer::CleanAndReqProfile() {
 void GCProfileLayer::SetInfo(const GCProfileInfo& profile) {
   profile_ = profile;
   content_->removeAllChildren();
-  card_ = GCProfileCard::Card(profile, {-87, -98}, 0);
+  card_ = GCProfileCard::Card(profile, {-87, -98});
   card_->setPosition(FromCentre(0, -18));
   content_->addChild(card_);
   GCGameCenterInfo::Instance().AccountType(profile.user_type);
