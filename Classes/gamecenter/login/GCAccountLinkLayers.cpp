@@ -149,6 +149,11 @@ bool GCGameCenterLogin::init(bool unlink) {
   return true;
 }
 
+void GCGameCenterLogin::overLapCancel(Node*) {
+  SocialService::Instance().Logout(nullptr);
+  leave();
+}
+
 void GCGameCenterLogin::onExit() {
   SocialService::Instance().OfferSignIn(false);
   Layer::onExit();

@@ -13,8 +13,8 @@ class GCAccountLinkLayer : public Layer {
   void failed(int text);  // shows gcText(text), then leaves
   void askOverlap(const std::string& nickname);
   void requestOverlap(Node*);
-  virtual void overLapCancel(Node*) { leave(); }
-  bool error();  // called when the platform reports a failure
+  virtual void overLapCancel(Node*) = 0;  // signs out, so that the player can choose another account
+  bool error();                           // called when the platform reports a failure
   void leave();
   bool onKeyReleased(Key key) override;
 
@@ -48,6 +48,7 @@ class GCGameCenterLogin : public GCAccountLinkLayer {
   bool init(bool unlink);
   void gamecenterLoginOk(int) { certify(); }
   void gamecenterLogOutOk(int) { leave(); }
+  void overLapCancel(Node*) override;
   void onExit() override;
 
  private:
