@@ -10,7 +10,8 @@ template <int Event>
 Outcome redeem(Call& call) {
   constexpr int64_t kTriesADay = 20;  // more would let players guess codes
   const Json::Value code =
-      call.row("SELECT * FROM promotionT WHERE event = :event AND code = :coupon_no", {{"event", Event}});
+      call.row("SELECT * FROM promotionT WHERE event = :event AND code = :coupon_no COLLATE NOCASE",
+               {{"event", Event}});
   if (code.isNull() || progress(call, "WRONG_CODE", dayNumber(call)) >= kTriesADay) {
     did(call, "WRONG_CODE", dayNumber(call));
     return Unknown;
