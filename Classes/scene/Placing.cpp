@@ -16,6 +16,7 @@
 #include "scene/Windows.h"
 #include "world/AreaFarm.h"
 #include "world/AreaStore.h"
+#include "world/FixedObjectChair.h"
 #include "world/FixedObjectCook.h"
 #include "world/FixedObjectCounter.h"
 #include "world/FixedObjectKeepTable.h"
@@ -166,21 +167,6 @@ bool isBehindOrBefore(const Area& area, const FixedObject& object) {
   });
 }
 
-// The direction in which the chair faces the table beside it; -1 if no table is there.
-int directionToTable(const Area& area, const FixedObject& chair) {
-  constexpr int kSides = 4;
-  for (const FixedObject* table : area.getFixedObjects(FixedObject::kField)) {
-    if (table->getData().getType() != ObjectKind::Table) continue;
-    const auto width = static_cast<float>(table->getData().getWidth());
-    const auto height = static_cast<float>(table->getData().getHeight());
-    const Point beside[kSides] = {{0, height}, {width, 0}, {0, -height}, {-width, 0}};
-    for (int side = 0; side < kSides; ++side) {
-      if (chair.getTileCoordinate() == table->getTileCoordinate() + beside[side]) return (side + 2) % kSides;
-    }
-  }
-  return -1;
-}
-
 bool isInACrowd(const Area& area, const FixedObject& thing) {
   constexpr float kMoreRoom = 5;
   const float room = thing.getData().getIsStaff() ? 3 : 4;
@@ -213,7 +199,8 @@ bool isGoodPlace(const Area& area, const FixedObject& object) {
   if (object.getFixedType() != FixedObject::kField) return true;
   const auto* store = dynamic_cast<const AreaStore*>(&area);
   if (store && (isInTheWay(*store, object) || lacksRoom(area, object))) return false;
-  if (data.getType() == ObjectKind::Chair) return directionToTable(area, object) >= 0;
+  if (const auto* chair = dynamic_cast<const FixedObjectChair*>(&object))
+    return chair->directionToTable() >= 0;
   if (isBehindOrBefore(area, object)) return false;
   const bool wantsRoom = isStaff(data.getType()) || data.getType() == ObjectKind::Table;
   return !wantsRoom || !isInACrowd(area, object);
@@ -259,8 +246,8 @@ bool findRoom(Area& area, FixedObject& object) {
     object.setDirection(1 - object.getDirection());
     found = findPlace(area, object);
   }
-  const int direction = object.getData().getType() == ObjectKind::Chair ? directionToTable(area, object) : -1;
-  if (direction >= 0) object.setDirection(direction);
+  if (const auto* chair = dynamic_cast<const FixedObjectChair*>(&object))
+    object.setDirection(chair->directionToTable());
   return found;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/Director.h"
 #include "world/Character.h"
+#include "world/FixedObjectChair.h"
 #include "world/FixedObjectCook.h"
 
 namespace {
@@ -264,7 +265,10 @@ void Area::onTouchesMoved(const std::vector<Touch*>& touches) {
   const Touch* touch = touches.front();
   if (selected_) {
     const Point tile = findTileCoordinate(touch->getLocation(), selected_);
-    return setFixedObjectPositionWithCheck(selected_, calcPositionFromTile(tile), tile);
+    setFixedObjectPositionWithCheck(selected_, calcPositionFromTile(tile), tile);
+    if (const auto* chair = dynamic_cast<const FixedObjectChair*>(selected_.get()))
+      selected_->setDirection(chair->directionToTable());
+    return;
   }
   setPosition(clampPosition(getPosition() + touch->getLocation() - touch->getPreviousLocation()));
 }

@@ -9,10 +9,18 @@ constexpr float kSeat = 25;
 constexpr int kUpLeft = 3;
 }  // namespace
 
-FixedObjectTable* FixedObjectChair::getLinkedTable() const {
+FixedObjectTable* FixedObjectChair::findTable(int direction) const {
   static constexpr Point kAhead[] = {{0, 2}, {2, 0}, {0, -2}, {-2, 0}};
   const auto* store = dynamic_cast<const AreaStore*>(getArea());
-  return store ? store->findTable(getTileCoordinate() + kAhead[getDirection() % 4]) : nullptr;
+  return store ? store->findTable(getTileCoordinate() + kAhead[direction % 4]) : nullptr;
+}
+
+int FixedObjectChair::directionToTable() const {
+  for (int turns = 0; turns < 4; ++turns) {
+    const int direction = (getDirection() + turns) % 4;
+    if (findTable(direction)) return direction;
+  }
+  return -1;
 }
 
 bool FixedObjectChair::isWalkable() const { return getLinkedTable() && FixedObjectNormal::isWalkable(); }

@@ -8,7 +8,8 @@ class GuestObject;
 
 class FixedObjectChair : public FixedObjectNormal {
  public:
-  FixedObjectTable* getLinkedTable() const;  // null when there is none
+  FixedObjectTable* getLinkedTable() const { return findTable(getDirection()); }  // null when there is none
+  int directionToTable() const;  // the direction in which a table stands beside the chair; -1 if none does
   void addGuest(GuestObject* guest);
   void removeGuest();
   bool isGuest() const { return getChildByTag(kGuest) != nullptr; }
@@ -17,6 +18,7 @@ class FixedObjectChair : public FixedObjectNormal {
   bool isWalkable() const override;
 
  private:
+  FixedObjectTable* findTable(int direction) const;
   enum Layer { kLegs = -18, kGuest = -13, kCover = -12 };  // z order; the chair's picture has -16
   CustomSuperAnimNode* createCover() const;
 };

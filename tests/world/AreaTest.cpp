@@ -132,6 +132,16 @@ TEST_F(AreaTest, MovesAThingWhereThereIsRoom) {
   EXPECT_EQ(store().getAStarMapField().get(8, 8), PathGrid::kFree);
 }
 
+TEST_F(AreaTest, AMovedChairTurnsToTheTableBesideIt) {
+  world.place(kTable, 8, 8);
+  FixedObject* chair = world.place(kChair, 14, 8);
+  world.settle();
+  store().editFixedObject(chair);
+  store().setState(Area::kEdit);
+  world.drag(world.find(*chair), placeOf(8, 10));
+  EXPECT_EQ(chair->getDirection(), 2);
+}
+
 TEST_F(AreaTest, StaffDoNotHideWhatIsToBeMoved) {
   FixedObject* stove = world.place(kStove, 8, 8);
   FixedObject* cook = world.place(kChef, 10, 10);
