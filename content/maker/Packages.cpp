@@ -102,8 +102,9 @@ bool makePackages(const MakerPaths& paths) {
   if (!writeMessages(paths.source, out / "messages.tsv")) return false;
   for (const char* database : {"dataDb/datadb", "languageDb/languagedb"}) {
     if (!fs::exists(files / database)) continue;
-    fs::copy_file(files / database, out / fs::path(database).filename(),
-                  fs::copy_options::overwrite_existing);
+    const fs::path file = out / fs::path(database).filename(), fresh = file.string() + ".new";
+    fs::copy_file(files / database, fresh, fs::copy_options::overwrite_existing);
+    fs::rename(fresh, file);  // a running server goes on with the old file
   }
 
   Json::Value earlier, manifest(Json::objectValue);
