@@ -82,5 +82,5 @@ std::string messageTo(Call& call, const char* name) {
 
 std::string maintenanceText(Database& db, const Content& content, int64_t language) {
   std::string text = textOf(db.row("SELECT value FROM settings WHERE name = 'maintenance'")["value"]);
-  return text == "1" ? content.message("maintenance", language) : text;
+  return text == "1" ? content.message("maintenance", language) : text == "0" ? "" : text;
 }
