@@ -193,6 +193,17 @@ struct LocalServer::Running {
     addFiles();
   }
 
+  // A game that went on with the old content would show other prices than the server takes.
+  void endSessionsAfterUpdate() {
+    Json::Value values;
+    values["packages"] = writeJson(content.packages());
+    db.change(R"(
+        UPDATE players SET user_key = ''
+        WHERE :packages NOT IN (SELECT value FROM settings WHERE name = 'packages'))",
+              values);
+    db.change("INSERT OR REPLACE INTO settings VALUES ('packages', :packages)", values);
+  }
+
   // Returns why the start failed, or "".
   std::string start() {
     std::error_code error;
@@ -206,6 +217,7 @@ struct LocalServer::Running {
     for (auto family : kFamilies) {
       for (Request& request : family()) requests.emplace(request.endpoint, std::move(request));
     }
+    endSessionsAfterUpdate();
     setUpHttp();
     if (options.port == 0) {
       options.port = http.bind_to_any_port(options.address);

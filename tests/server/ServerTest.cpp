@@ -166,6 +166,18 @@ TEST_F(ServerTest, OperatorSteersTheLogin) {
   EXPECT_EQ(6u, ask("get_clause_term.php", json("{'language_type':1}"))["use_array"].size());
 }
 
+// Their games would show the old prices.
+TEST_F(ServerTest, PlayersSignInAgainAfterNewContent) {
+  const Json::Value player = newPlayer("Mina");
+  server.stop();
+  ASSERT_TRUE(server.start(options));
+  EXPECT_EQ(Ok, resultOf("get_notify.php", player));
+  server.stop();
+  std::ofstream(options.contentDirectory / "packages.json") << R"({"1": {"version": 8}})";
+  ASSERT_TRUE(server.start(options));
+  EXPECT_EQ(LoginNoLongerValid, resultOf("get_notify.php", player));
+}
+
 TEST_F(ServerTest, SignUpChecksTheNickname) {
   newPlayer("Mina");
   const struct {
