@@ -222,7 +222,8 @@ struct LocalServer::Running {
     if (options.port == 0) {
       options.port = http.bind_to_any_port(options.address);
     } else if (!http.bind_to_port(options.address, options.port)) {
-      return "port " + std::to_string(options.port) + " is taken";
+      return "port " + std::to_string(options.port) + " is taken, or " + options.address +
+             " is no address of this computer";
     }
     if (options.port <= 0) return options.address + " is no address of this computer";
     ::listen(listener, SOMAXCONN);  // httplib lets only five callers wait

@@ -52,6 +52,7 @@ bool start(LocalServer& server, LocalServer::Options options) {
     const std::string trouble = server.getTrouble();
     options.port = wanted;
     if (server.start(options)) std::fprintf(stderr, "A new address, since %s\n", trouble.c_str());
+    return server.port() != 0;  // the next start tries the old port again
   }
   if (server.port() == 0) return false;
   std::ofstream(note) << server.port() << "\n";
