@@ -20,7 +20,7 @@ class Economy : public testing::Test {
  protected:
   static void SetUpTestSuite() {
     const char* place = std::getenv("MG3_CONTENT");
-    std::string content = place ? place : CONTENT;
+    content = place ? place : CONTENT;
     sqlite3_open_v2(":memory:", &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_URI, nullptr);
     addKindFunctions(database);
     attach(content + "/download/files/dataDb/datadb", "design");
@@ -73,6 +73,7 @@ class Economy : public testing::Test {
     return text;
   }
 
+  static inline std::string content;
   static inline sqlite3* database = nullptr;
 };
 
@@ -122,6 +123,7 @@ TEST_F(Economy, NoRecordPointsAtAMissingOne) {
       {"rules.rouletteRewardT", "rewardNo", "fixedObjectT", "rewardType=4"},
       {"rules.treasureRewardT", "rewardNo", "fixedObjectT", "rewardType=4"},
       {"rules.shareRewardT", "rewardNo", "fixedObjectT", "rewardType=3"},
+      {"rules.promotionT", "rewardNo", "fixedObjectT", "rewardType=3"},
       {"rules.startObjectT", "objectNo", "fixedObjectT"},
       {"rules.startItemT", "itemNo", "itemT", "itemType=2"},
       {"rules.neighbourObjectT", "objectNo", "fixedObjectT"},
@@ -138,6 +140,16 @@ TEST_F(Economy, NoRecordPointsAtAMissingOne) {
     EXPECT_EQ("", found(sql.str())) << link.table << "." << link.column << " without a row in "
                                     << link.target;
   }
+}
+
+TEST_F(Economy, FestivalsAndCodesCanBeUsed) {
+  for (const Row& festival : query("SELECT no FROM rules.eventMissionT")) {
+    for (const char* picture : {"_icon.png", "_table.png"}) {
+      const std::string name = "event_" + festival[0] + picture;
+      EXPECT_TRUE(std::ifstream(content + ".server/pictures/" + name)) << name << " is missing";
+    }
+  }
+  EXPECT_EQ("", found("SELECT code FROM rules.promotionT WHERE length(code)<>16"));
 }
 
 // Some code reads an object's kind from its number, other code from its `type`: both must agree.
@@ -166,6 +178,7 @@ TEST_F(Economy, EveryKindOfObjectIsForSaleUnderItsNumbers) {
       "", found("SELECT no FROM fixedObjectT WHERE " + ofKind(ObjectKind::FishingPlace) + " AND height<>2"));
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE is_field(type) AND totalGrowStep NOT IN (1,3)"));
   EXPECT_EQ("", found("SELECT imageName FROM fixedObjectT GROUP BY imageName HAVING count(*)>1"));
+  EXPECT_EQ("", found("SELECT no FROM lang.fixedObjectTextT WHERE name_us=''"));
   // The shop sorts by marketOrder, and objects for lower levels must come first.
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE marketOrder / 100 <> enabledLevel"));
 }
