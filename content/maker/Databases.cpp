@@ -103,8 +103,9 @@ bool fillTable(sqlite3* database, const Table& table, const TsvTable& source, co
         return complain(source.where(row), column.name + " is no number: " + text);
       }
     }
-    if (sqlite3_step(statement.get()) != SQLITE_DONE)
-      return complain(source.where(row), sqlite3_errmsg(database));
+    const int result = sqlite3_step(statement.get());
+    if (result == SQLITE_CONSTRAINT) return complain(source.where(row), "an earlier row has the same number");
+    if (result != SQLITE_DONE) return complain(source.where(row), sqlite3_errmsg(database));
     sqlite3_reset(statement.get());
   }
   return true;

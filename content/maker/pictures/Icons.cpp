@@ -137,7 +137,10 @@ bool addIcons(const std::filesystem::path& source, std::vector<PictureGroup>& gr
   Stock stock;
   if (!stock.read(source / "pictures")) return false;
   if (!readPictureLists(source / "pictures/icons", groups)) return false;
-  std::map<std::string, std::string> drawn;  // the names of the icons, and the "~picture" of each
+  struct First {
+    std::string picture, where;  // the "~picture", and the record that has it
+  };
+  std::map<std::string, First> drawn;  // by the names of the icons
   for (const PictureGroup& group : groups) {
     for (const PictureLine& line : group.lines) drawn[line.name];
   }
@@ -148,11 +151,12 @@ bool addIcons(const std::filesystem::path& source, std::vector<PictureGroup>& gr
       const std::string& picture = table.cell(row, "~picture");
       Icon icon = kind.iconOf({table, row});
       if (icon.name.empty() || picture.empty()) continue;
-      const auto [shared, isNew] = drawn.try_emplace(icon.name, picture);
+      const auto [shared, isNew] = drawn.try_emplace(icon.name, First{picture, table.where(row)});
       if (!isNew) {  // records may share an icon
-        if (shared->second.empty() || shared->second == picture) continue;
-        std::fprintf(stderr, "%s: another record has the picture %s for %s\n", table.where(row).c_str(),
-                     shared->second.c_str(), icon.name.c_str());
+        const First& first = shared->second;
+        if (first.picture.empty() || first.picture == picture) continue;
+        std::fprintf(stderr, "%s: %s shows %s already, for %s\n", table.where(row).c_str(), icon.name.c_str(),
+                     first.picture.c_str(), first.where.c_str());
         return false;
       }
       int type = kind.iconOf == objectIcon ? Record{table, row}.number("type") : 0;
