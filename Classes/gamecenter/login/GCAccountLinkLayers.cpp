@@ -151,6 +151,7 @@ bool GCGameCenterLogin::init(bool unlink) {
 
 void GCGameCenterLogin::overLapCancel(Node*) {
   SocialService::Instance().Logout(nullptr);
+  if (isPublisherEdition()) showToastPLT(gcText(kGCUseStar));  // the game bar changes the account
   leave();
 }
 
