@@ -22,6 +22,7 @@ namespace {
 // Most requests are sent again after so many seconds without an answer.
 constexpr int kSilence = 6;
 constexpr int kLongestPause = 60;
+constexpr int kLongestPauseWhileWaiting = 4;  // so a player who waits goes on soon after the line is back
 // By its key the server recognises a repeated request, but only for some hours. Later it would carry out a
 // change a second time. So after so many seconds without an answer, as after a night in the background, the
 // player enters the game anew.
@@ -43,7 +44,10 @@ struct Sent {
 
   bool isOpenChange() const { return request.isChange && seconds < kAsLongAsOneWaits; }
   bool isTooOld() const { return request.isChange && Clock::epochSeconds() > since + kLongestAge; }
-  int pause() const { return std::min(1 << std::min(times - 1, 6), kLongestPause); }
+  int pause() const {
+    const int longest = request.patience == kForever ? kLongestPause : kLongestPauseWhileWaiting;
+    return std::min(1 << std::min(times - 1, 6), longest);
+  }
 };
 using Open = std::shared_ptr<Sent>;
 
