@@ -40,7 +40,10 @@ bool InfoMenu::init() {
 
 void InfoMenu::onEnter() {
   PanelWindow::onEnter();
-  const GameRequest request{.endpoint = "get_info.php", .busy = Busy::PlatformWheel, .isChange = false};
+  const GameRequest request{.endpoint = "get_info.php",
+                            .busy = Busy::PlatformWheel,
+                            .isChange = false,
+                            .afterLoss = {this, &InfoMenu::close}};
   GameRequest::send(request, [self = WeakPtr(this)](int result, const Json::Value& answer) {
     if (!self) return;
     if (result != Result::Ok) return warn("get_info", result);

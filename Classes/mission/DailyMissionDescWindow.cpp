@@ -70,7 +70,8 @@ void DailyMissionDescWindow::load() {
   GameRequest::send({.endpoint = "get_dailymission_info.php",
                      .busy = Busy::PlatformWheel,
                      .hasKey = false,
-                     .isChange = false},
+                     .isChange = false,
+                     .afterLoss = {this, [this] { end(kClose); }}},
                     Callback<void(int, const Json::Value&)>(this, &DailyMissionDescWindow::receive));
 }
 

@@ -44,7 +44,7 @@ bool EventMissionDescWindow::init() {
 
 void EventMissionDescWindow::onEnter() {
   ButtonWindow::onEnter();
-  fetchEventMission({this, &EventMissionDescWindow::receive});
+  fetchEventMission({this, &EventMissionDescWindow::receive}, {this, [this] { end(kClose); }});
   schedule(&EventMissionDescWindow::countDown, 0.2f);
 }
 

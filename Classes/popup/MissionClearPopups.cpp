@@ -121,12 +121,14 @@ void EventMissionClearPopup::onEnter() {
   sendDataGetEventMissionInfo();
 }
 
-void fetchEventMission(const Callback<void(int, const Json::Value&)>& fetched) {
+void fetchEventMission(const Callback<void(int, const Json::Value&)>& fetched,
+                       const Callback<void()>& afterLoss) {
   GameRequest::send({.endpoint = "get_eventmission_info.php",
                      .fields = {{"language_type", LanguageUtil::Instance().getCurrentLanguageType()}},
                      .busy = Busy::PlatformWheel,
                      .hasKey = false,
-                     .isChange = false},
+                     .isChange = false,
+                     .afterLoss = afterLoss},
                     fetched);
 }
 

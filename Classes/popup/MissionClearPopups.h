@@ -26,7 +26,8 @@ class DailyMissionClearPopup : public PopupKind<DailyMissionClearPopup, MissionC
   bool init(BaseDelegate* screen, PopupDelegate* listener, const DailyMission* mission);
 };
 
-void fetchEventMission(const Callback<void(int result, const Json::Value& answer)>& fetched);
+void fetchEventMission(const Callback<void(int result, const Json::Value& answer)>& fetched,
+                       const Callback<void()>& afterLoss = nullptr);
 
 // Fetches the mission's name, picture and rewards from the server.
 class EventMissionClearPopup : public PopupKind<EventMissionClearPopup, MissionClearPopup> {

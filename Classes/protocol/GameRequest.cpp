@@ -52,7 +52,7 @@ class Waiting {
 void showLoss(const GameRequest& request) {
   if (request.lost) return request.lost();
   if (request.isChange) return enterAnew();
-  if (request.busy != Busy::Unseen) GameCenterAdaptor::NetworkErrorPopup(nullptr);
+  if (request.busy != Busy::Unseen) GameCenterAdaptor::NetworkErrorPopup(request.afterLoss);
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include <string>
 
 #include "core/Contract.h"
+#include "engine/base/Callback.h"
 #include "protocol/Exchange.h"
 
 // What the player sees until the answer comes.
@@ -34,6 +35,7 @@ struct GameRequest {
   bool needsAnswer = false;
   std::function<void()> ended = {};  // called first, whether the answer comes or is lost
   std::function<void()> lost = {};   // replaces the usual message for a lost answer
+  Callback<void()> afterLoss = {};   // called when the player has closed the usual message
   // For the results from this number to LoggedOut, the game shows a message and does not call `answered`.
   int commonFrom = Result::SystemCheck;
 

@@ -38,9 +38,9 @@ void NetImage::onExit() {
 
 void NetImage::receive(const HttpResponse& response) {
   std::string bytes, tag;
-  if (!GameHttpClientHelper::ParseGetPhotoData(response, bytes, tag)) return;
+  if (!GameHttpClientHelper::ParseGetPhotoData(response, bytes, tag)) return shown_(this);
   const Image* image = Image::create(bytes);
-  if (!image) return;
+  if (!image) return shown_(this);
   if (Texture* texture = TextureCache::instance().add(getName(), *image)) setImage(texture);
 }
 

@@ -11,7 +11,7 @@ class Texture;
 
 class NetImage : public Node {
  public:
-  using ShownCallback = Callback<void(NetImage*)>;
+  using ShownCallback = Callback<void(NetImage*)>;  // called when the picture shows or is lost
   // The texture cache keeps the picture under `fileName`, by default the last part of the address.
   static NetImage* create(const std::string& url, const Size& size, const ShownCallback& shown = nullptr);
   static NetImage* create(const std::string& url, const std::string& fileName, const Size& size,
