@@ -52,7 +52,7 @@ Json::Value neighbours(Call& call) {
 }
 
 std::string boardText(Call& call, const Json::Value& neighbour) {
-  return saying(call, ("board_" + textOf(neighbour)).c_str());
+  return saying(call, "board_" + textOf(neighbour));
 }
 
 // Lets each neighbour write a greeting on the boards of all other neighbours.
@@ -100,7 +100,7 @@ void answerMessages(Call& call) {
         hasBarred(call, call.number("user_id"), partner, Barred::FromMessages))
       continue;
     const std::string text = "reply_" + std::to_string(1 + numberOf(last["no"]) % 3);
-    writeMessage(call, partner, call.number("user_id"), saying(call, text.c_str()));
+    writeMessage(call, partner, call.number("user_id"), saying(call, text));
   }
 }
 
@@ -122,8 +122,7 @@ void beginTopics(Call& call, const Json::Value& people) {
   for (const int board : {0, 1, 4, 6, 7}) {
     for (const Json::Value& writer : people) {
       const std::string name = "topic_" + std::to_string(board) + "_" + textOf(writer["neighbour"]),
-                        reply = name + "_reply", text = saying(call, name.c_str()),
-                        answer = saying(call, reply.c_str());
+                        reply = name + "_reply", text = saying(call, name), answer = saying(call, reply);
       if (text == name) continue;  // messages.tsv has no text for this neighbour and board
       writeTopic(call, board, 0, numberOf(writer["user_id"]), text, time);
       if (answer != reply)

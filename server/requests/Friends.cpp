@@ -14,7 +14,7 @@ bool isFriend(Call& call, int64_t other) {
   return call.has("SELECT 1 FROM friends WHERE user_id = :user_id AND buddy_id = :other", {{"other", other}});
 }
 
-std::string saying(Call& call, const char* name) {
+std::string saying(Call& call, const std::string& name) {
   const Json::Value player = call.row("SELECT language_type FROM players WHERE user_id = :user_id");
   return call.content.message(name, numberOf(player["language_type"]));
 }
@@ -53,7 +53,13 @@ Befriended befriend(Call& call, int64_t other) {
       INSERT INTO friends (user_id, buddy_id, since, is_new)
       VALUES (:user_id, :other, :now, 0), (:other, :user_id, :now, 1))",
               {{"other", other}});
-  if (numberOf(them["neighbour"]) > 0) writeMessage(call, other, player, saying(call, "neighbour_hello"));
+  const int64_t neighbour = numberOf(them["neighbour"]);
+  // The first neighbour welcomes the player to the valley, the others say who they are.
+  if (neighbour == 1) writeMessage(call, other, player, saying(call, "neighbour_hello"));
+  if (neighbour > 1)
+    writeMessage(
+        call, other, player,
+        saying(call, "phrase_meet") + " " + saying(call, "neighbour_state_" + std::to_string(neighbour)));
   return Befriended::Yes;
 }
 

@@ -26,7 +26,7 @@ Befriended befriend(Call& call, int64_t other);
 #define IS_SEEN_HELPING " (helper_id = :user_id OR owners.neighbour = 0) "
 
 // A text of messages.tsv in the player's language.
-std::string saying(Call& call, const char* name);
+std::string saying(Call& call, const std::string& name);
 // Translates this column into the player's language in the rows that neighbours wrote.
 void translateNeighbours(Call& call, Json::Value& rows, const char* column);
 

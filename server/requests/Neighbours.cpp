@@ -75,7 +75,7 @@ void sendRegards(Call& call, const Json::Value& who) {
                                      {{"who", neighbour}})) {
     const int64_t way = call.count("SELECT count(*) FROM messages WHERE to_id = :user_id") % kWaysToAsk + 1;
     return writeMessage(call, neighbour, call.number("user_id"),
-                        saying(call, ("neighbour_crew_" + std::to_string(way)).c_str()));
+                        saying(call, "neighbour_crew_" + std::to_string(way)));
   }
   call.change(
       R"(
