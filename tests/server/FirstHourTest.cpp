@@ -425,7 +425,9 @@ class TwoWeeks : public FirstHour {
 
   void helpsFriends() {
     lastRound = now;
+    const int64_t end = now + setting("MINUTES", 45) * 60 / 10;
     for (const Json::Value& neighbour : rows("SELECT user_id FROM players WHERE user_id <> :id")) {
+      if (now > end) return;
       const std::string who = "{'buddy_id':" + neighbour["user_id"].asString();
       does(5, "newbuddy_add.php", who + "}");
       does(10, "visit_user.php", who + ",'from':1}");
@@ -434,6 +436,7 @@ class TwoWeeks : public FirstHour {
              rows(R"(SELECT * FROM placed WHERE user_id = :value AND (is_field(type) OR crewEnable)
                      ORDER BY end_time DESC)",
                   neighbour["user_id"].asInt64())) {
+          if (now > end) return;
           if (does(3, help, who + "," + name(thing).substr(1))) break;
         }
       }
