@@ -149,7 +149,7 @@ TEST_F(Economy, FestivalsAndCodesCanBeUsed) {
       EXPECT_TRUE(std::ifstream(content + ".server/pictures/" + name)) << name << " is missing";
     }
   }
-  EXPECT_EQ("", found("SELECT code FROM rules.promotionT WHERE length(code)<>16"));
+  EXPECT_EQ("", found("SELECT code FROM rules.promotionT WHERE length(code)<>16 OR rewardType NOT IN (1,2,3)"));
 }
 
 // Some code reads an object's kind from its number, other code from its `type`: both must agree.
