@@ -48,6 +48,7 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
   Facts facts = object ? factsOf(*object, IconFactory::createFixedObjectIcon(product.no, 0.8f))
                        : factsOf(*expand, IconFactory::createAreaExpandIcon(product.no, 0.8f));
   if (object) facts.xp = object->getRewardXp();
+  if (object && object->getReqItemCount() > 0) facts.description += "\n" + object->getReqItemHint();
   if (isPrize)
     facts.cost = facts.level = facts.xp = 0;
   else

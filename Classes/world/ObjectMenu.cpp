@@ -41,8 +41,7 @@ bool ObjectMenu::init(FixedObject* object, FixedObjectMenuDelegate* delegate, Ki
   handle_ = MyView::createSharedSprite(object, "obj_edittable.png", {0.5f, 0.5f}, {}, kHandleZ);
   object->getArea()->getMenuLayer()->addChild(this);
   addButtons(delegate);
-  const FixedObjData& data = object->getData();
-  if (kind == kEdit && data.getIsSellEnable() && !data.getIsStaff()) addSellPrice();
+  if (kind == kEdit && isOffered(kSell) && !object->getData().getIsStaff()) addSellPrice();
   return true;
 }
 

@@ -91,6 +91,8 @@ Outcome harvestAll(Call& call) {
            ORDER BY sum(materialOutput) OVER (PARTITION BY materialNo ORDER BY object_key) + CASE materialNo
              WHEN 101 THEN material1 WHEN 102 THEN material2 WHEN 103 THEN material3 ELSE material4 END)")) {
     isAnyReady = true;
+    // Less than one whole field is not worth one of the day's harvests.
+    if (list.empty() && roomForMaterials(call) < numberOf(field["materialOutput"])) continue;
     Json::Value entry;
     if (harvest(call, field, entry)) list.append(entry);
   }
