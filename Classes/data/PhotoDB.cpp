@@ -153,10 +153,8 @@ void PhotoDB::setListCount(int count) {
 void PhotoDB::clear() {
   int count = getListCount();
   logLine("PHOTODB : list count is %d.", count);
-  if (count >= kMostPhotos) {
-    setListCount(kKeptPhotos);
-    confirmed_.clear();  // some confirmed photos may be gone
-  }
+  if (count >= kMostPhotos) setListCount(kKeptPhotos);
+  confirmed_.clear();  // so that the game asks for newer photos
   observers_.clear();
   used_.clear();
   unconfirmed_.clear();

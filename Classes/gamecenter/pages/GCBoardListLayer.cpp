@@ -1,7 +1,5 @@
 #include "gamecenter/pages/GCBoardListLayer.h"
 
-#include <utility>
-
 #include "core/Contract.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -146,7 +144,7 @@ void GCBoardListLayer::Active() {
   fitLabel(heading_, {360, 40});
   blockList_->setVisible(mine);
   blockList_->setEnabled(mine);
-  if (std::exchange(needsLoad_, false)) ReqRefreshList();
+  if (needsLoad_) ReqRefreshList();
 }
 
 void GCBoardListLayer::Clear() {
@@ -159,6 +157,7 @@ void GCBoardListLayer::requestPosts(int index, int count) {
       GCMine({{"owner_id", GCGameCenterInfo::Instance().Owner()}, {"index", index}, {"count", count}});
   GCSend<GCBaseBoardListHandler, const std::vector<GCBoardComment>&, bool>(
       this, data, {this, [=, this](const std::vector<GCBoardComment>& posts, bool barred) {
+                     needsLoad_ = false;
                      if (index == 0) list_->Clear();
                      write_->setEnabled(!barred);
                      list_->pageSize = count;

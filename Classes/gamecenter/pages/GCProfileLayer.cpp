@@ -1,7 +1,5 @@
 #include "gamecenter/pages/GCProfileLayer.h"
 
-#include <utility>
-
 #include "app/GameAdaptor.h"
 #include "core/GCTextDb.h"
 #include "core/GCTextUtil.h"
@@ -48,7 +46,7 @@ bool GCProfileLayer::Init() {
 
 void GCProfileLayer::Active() {
   GCTabLayer::Active();
-  if (std::exchange(needsLoad_, false)) ReqProfile();
+  if (needsLoad_) ReqProfile();
 }
 
 void GCProfileLayer::Clear() {
@@ -69,12 +67,12 @@ void GCProfileLayer::ReqProfile() {
 void GCProfileLayer::CleanAndReqProfile() {
   logLine("PROFILE CLEAN");
   Clear();
-  needsLoad_ = false;
   GCPhotoManager::Instance().RemovePhoto(profile_.user_photo);
   ReqProfile();
 }
 
 void GCProfileLayer::SetInfo(const GCProfileInfo& profile) {
+  needsLoad_ = false;
   profile_ = profile;
   content_->removeAllChildren();
   card_ = GCProfileCard::Card(profile, {-87, -98});
