@@ -35,7 +35,7 @@ constexpr Product kProducts[] = {
     {228, "20140910", 3000}, {229, "20140910", 5000}};
 
 constexpr const char *kSignedIn = R"({"status":0})", *kNobody = R"({"status":-1})";
-constexpr int kLinkAccount = 239;
+constexpr int kOptions = 76, kLinkAccount = 239;
 
 std::string productId(const Product& product) {
   return fmtStr("zor_%s_%deggtwd", product.date, product.amount);
@@ -88,7 +88,7 @@ void Zeph::loginCallback(const std::string& accountId, const std::string& nickna
   offered_ = false;
   // Guests stay in their own game, which this account doesn't keep yet.
   if (isPlaying && GCGameCenterInfo::Instance().GetGuestStatus())
-    showToastPLT(DataManager::uiText(kLinkAccount));
+    showToastPLT(DataManager::uiText(kOptions) + ": " + DataManager::uiText(kLinkAccount));
   if (isFirst) return OnComplete(kSignedIn);
   if (isOther) switchAccount();
   GameAdaptor::ReLogin();

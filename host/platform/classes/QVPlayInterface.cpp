@@ -80,7 +80,7 @@ void addGameBar(Platform& platform) {
   auto bar = std::make_shared<Bar>();
   auto show = [&platform, bar] {
     if (bar->hidden) return platform.overlay().hideButton();
-    const float kAboveMenu = 113;
+    const float kAboveMenu = 195;  // and above the charms
     platform.overlay().showButton(Point{platform.engine().designSize().width, kAboveMenu} + bar->offset,
                                   [&platform] { showMenu(platform); });
   };
