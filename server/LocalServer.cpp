@@ -217,7 +217,6 @@ struct LocalServer::Running {
     for (auto family : kFamilies) {
       for (Request& request : family()) requests.emplace(request.endpoint, std::move(request));
     }
-    endSessionsAfterUpdate();
     setUpHttp();
     if (options.port == 0) {
       options.port = http.bind_to_any_port(options.address);
@@ -226,6 +225,7 @@ struct LocalServer::Running {
              " is no address of this computer";
     }
     if (options.port <= 0) return options.address + " is no address of this computer";
+    endSessionsAfterUpdate();
     ::listen(listener, SOMAXCONN);  // httplib lets only five callers wait
     home = "http://" + options.address + ":" + std::to_string(options.port) + "/";
     thread = std::thread([this] { http.listen_after_bind(); });

@@ -14,7 +14,7 @@ int usage() {
   std::fprintf(
       stderr,
       "usage: server --data DIRECTORY [--content DIRECTORY] [--address 127.0.0.1] [--port N] [--trust-ids]\n"
-      "Without a port it takes the one it had last time, or any free one.\n"
+      "Without a port it takes the one it had last time, or any free one at the first start.\n"
       "The environment's MG3_STORE_KEY is the store's key; without it the data directory keeps one.\n");
   return 2;
 }
@@ -43,18 +43,11 @@ bool readOptions(int argc, char** argv, LocalServer::Options& options) {
   return !options.dataDirectory.empty();
 }
 
-// Without --port, uses the last run's port if it is free, because games remember the server's address.
+// Without --port, uses the last run's port, because games remember the server's address.
 bool start(LocalServer& server, LocalServer::Options options) {
   const std::filesystem::path note = options.dataDirectory / "port";
-  const int wanted = options.port;
-  if (wanted == 0) std::ifstream(note) >> options.port;
-  if (!server.start(options) && options.port != wanted) {
-    const std::string trouble = server.getTrouble();
-    options.port = wanted;
-    if (server.start(options)) std::fprintf(stderr, "A new address, since %s\n", trouble.c_str());
-    return server.port() != 0;  // the next start tries the old port again
-  }
-  if (server.port() == 0) return false;
+  if (options.port == 0) std::ifstream(note) >> options.port;
+  if (!server.start(options)) return false;
   std::ofstream(note) << server.port() << "\n";
   return true;
 }

@@ -54,12 +54,10 @@ Befriended befriend(Call& call, int64_t other) {
       VALUES (:user_id, :other, :now, 0), (:other, :user_id, :now, 1))",
               {{"other", other}});
   const int64_t neighbour = numberOf(them["neighbour"]);
-  // The first neighbour welcomes the player to the valley, the others say who they are.
-  if (neighbour == 1) writeMessage(call, other, player, saying(call, "neighbour_hello"));
-  if (neighbour > 1)
-    writeMessage(
-        call, other, player,
-        saying(call, "phrase_meet") + " " + saying(call, "neighbour_state_" + std::to_string(neighbour)));
+  // The first neighbour welcomes the player to the valley, the others say something of themselves.
+  const std::string text =
+      neighbour == 1 ? "neighbour_hello" : "neighbour_state_" + std::to_string(neighbour);
+  if (neighbour > 0) writeMessage(call, other, player, saying(call, text));
   return Befriended::Yes;
 }
 

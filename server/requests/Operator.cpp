@@ -48,7 +48,7 @@ bool operate(Call& call, const std::string& line) {
   std::string verb, what;
   words >> verb;
   if (verb == "elsewhere") {
-    call.change("UPDATE players SET user_key = '' WHERE signed_up AND neighbour = 0");
+    call.change("UPDATE players SET user_key = hex(randomblob(16)) WHERE signed_up AND neighbour = 0");
     return true;
   }
   int64_t no = 0, count = 0;

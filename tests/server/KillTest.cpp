@@ -93,8 +93,7 @@ TEST_F(ServerTest, TheProgramKeepsItsAddress) {
     first.end(SIGTERM);
     const Program again(data), beside(data);
     isKept = first.address == again.address;
-    EXPECT_NE("", beside.address) << "the port is taken";
-    EXPECT_NE(again.address, beside.address);
+    EXPECT_EQ("", beside.address) << "the port is taken";
     again.end(SIGTERM);
     beside.end(SIGTERM);
   }

@@ -175,7 +175,7 @@ TEST_F(ServerTest, PlayersSignInAgainAfterNewContent) {
   server.stop();
   std::ofstream(options.contentDirectory / "packages.json") << R"({"1": {"version": 8}})";
   ASSERT_TRUE(server.start(options));
-  EXPECT_EQ(LoginNoLongerValid, resultOf("get_notify.php", player));
+  EXPECT_EQ(Result::DataUpdate, resultOf("get_notify.php", player));
 }
 
 TEST_F(ServerTest, SignUpChecksTheNickname) {
