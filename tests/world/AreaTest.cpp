@@ -234,6 +234,12 @@ TEST_F(AreaTest, KeepsFootprintsInsideAndHangsThingsOnWalls) {
   EXPECT_EQ(picture->getDirection(), 0);
   store().findTileCoordinate(placeOf(3, 8), picture);
   EXPECT_EQ(picture->getDirection(), 1);
+
+  world.place(kFloor, 9, 9);
+  FixedObject* carpet = FixedObject::create(&world, &store(), kFloor + 10, 0, false);
+  EXPECT_EQ(store().findTileCoordinate(placeOf(8, 8), carpet), (Point{9, 9}))
+      << "takes the other one's place";
+  EXPECT_EQ(store().findTileCoordinate(placeOf(8, 8), stove), (Point{8, 8}));
 }
 
 TEST_F(AreaTest, GrowsWithItsLevelAndKeepsWhatStands) {
