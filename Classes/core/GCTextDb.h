@@ -41,4 +41,3 @@ constexpr int kGCOk = 11, kGCNo = 67, kGCYes = 119, kGCSent = 51, kGCLastSeen = 
 constexpr int kGCNetworkError = 56;  // "We cannot reach the server."
 constexpr int kGCLevel = 132;        // "Lv %d"
 constexpr int kGCNoRoom = 68;        // the device has no room left
-constexpr int kGCUseStar = 134;      // "Tap ★ to sign in."

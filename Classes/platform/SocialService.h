@@ -93,7 +93,8 @@ class SocialService {
   void OfferSignIn(bool offered) { service_->OfferSignIn(offered); }
   void GuestLogin(const SocialResult& result) { service_->GuestLogin(result); }
   void Friends(const SocialResult& result) { service_->Friends(result); }
-  void Logout(const SocialResult& result, const SocialFailure& failure = nullptr) {
+  // By default, a failure shows no message.
+  void Logout(const SocialResult& result, const SocialFailure& failure = [] { return true; }) {
     service_->Logout(result, failure);
   }
   void Unregister(const SocialResult& result, const SocialFailure& failure = nullptr) {

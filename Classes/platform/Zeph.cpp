@@ -35,7 +35,7 @@ constexpr Product kProducts[] = {
     {228, "20140910", 3000}, {229, "20140910", 5000}};
 
 constexpr const char *kSignedIn = R"({"status":0})", *kNobody = R"({"status":-1})";
-constexpr int kOptions = 76, kLinkAccount = 239;
+constexpr int kUseTheButton = 134, kOptions = 76, kLinkAccount = 239;
 
 std::string productId(const Product& product) {
   return fmtStr("zor_%s_%deggtwd", product.date, product.amount);
@@ -67,7 +67,7 @@ Zeph::Zeph() {
 void Zeph::Login(const SocialResult& result, const SocialFailure& failure) {
   const int number = wait(std::make_unique<BridgeListener>(result, failure));
   if (!user_.user_id.empty()) return answerLater(number, kSignedIn);
-  if (offered_) return showToastPLT(gcText(kGCUseStar));
+  if (offered_) return showToastPLT(gcText(kUseTheButton));
   if (hasDeclined_) answerLater(number, kNobody);
 }
 
@@ -83,13 +83,13 @@ void Zeph::loginCallback(const std::string& accountId, const std::string& nickna
   user_.nickname = nickname;
   user_.message_blocked = true;
   const bool isFirst = latest_.empty(), isOther = std::exchange(latest_, accountId) != accountId;
-  const bool isPlaying = !offered_ && Game::getInstance();
+  const bool isLinking = offered_ && Game::getInstance(), isPlaying = !offered_ && Game::getInstance();
   if (!isPlaying || !isFirst) HideButton(true);  // otherwise the HUD shows and hides it
   offered_ = false;
   // Guests stay in their own game, which this account doesn't keep yet.
   if (isPlaying && GCGameCenterInfo::Instance().GetGuestStatus())
     showToastPLT(DataManager::uiText(kOptions) + ": " + DataManager::uiText(kLinkAccount));
-  if (isFirst) return OnComplete(kSignedIn);
+  if (isFirst || isLinking) return OnComplete(kSignedIn);
   if (isOther) switchAccount();
   GameAdaptor::ReLogin();
 }

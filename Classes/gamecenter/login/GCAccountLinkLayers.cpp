@@ -11,6 +11,7 @@
 #include "platform/Facebook.h"
 #include "platform/PlatformCalls.h"
 #include "platform/SocialService.h"
+#include "platform/Zeph.h"
 
 namespace {
 
@@ -151,7 +152,7 @@ bool GCGameCenterLogin::init(bool unlink) {
 
 void GCGameCenterLogin::overLapCancel(Node*) {
   SocialService::Instance().Logout(nullptr);
-  if (isPublisherEdition()) showToastPLT(gcText(kGCUseStar));  // the game bar changes the account
+  if (isPublisherEdition()) Zeph::Instance().SetCurrUserInfo({});  // the game bar can't sign out
   leave();
 }
 

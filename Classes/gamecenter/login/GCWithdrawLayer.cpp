@@ -44,7 +44,7 @@ MenuItem* button(const char* frame, const std::string& text, const ItemCallback&
 
 void signOut() {
   Facebook::Instance().Logout(nullptr);
-  SocialService::Instance().Logout(nullptr, [] { return true; });  // an expired sign-in needs no message
+  SocialService::Instance().Logout(nullptr);
 }
 
 void forgetAccount() {
