@@ -321,9 +321,9 @@ TEST_F(PlayTest, AFullBarnHoldsWhatThereWasLeastOf) {
   EXPECT_EQ(6, number(home["material2"]));
   EXPECT_EQ(54, number(home["material1"]));
 
-  // Room for half a field doesn't cost one of the day's harvests.
+  // Room for one piece of twelve doesn't cost one of the day's harvests.
   constexpr int kBarnFull = 2;
-  EXPECT_EQ(Ok, result("sell_material.php", "{'material_id':101,'sell_count':3}"));
+  EXPECT_EQ(Ok, result("sell_material.php", "{'material_id':101,'sell_count':1}"));
   now += 60;
   EXPECT_EQ(kBarnFull, result("batch_harvest.php"));
 }
