@@ -90,7 +90,8 @@ void explain(Game& game, Check refusal, const FixedObject& object) {
     case Check::Blocked:
     case Check::NoRoom:
       if (object.getData().getType() == ObjectKind::FishingPlace) return windows.openNotice(kNoJettyHere);
-      return refusal == Check::NoRoom ? windows.openNotice(kNoRoom) : play(SoundManager::kWarning);
+      if (refusal == Check::NoRoom) return windows.openNotice(kNoRoom);
+      return play(SoundManager::kWarning);
     case Check::NoGold:
       return windows.openNotice(300);
     case Check::NoCoupons:

@@ -186,14 +186,16 @@ Point Area::findTileCoordinate(const Point& world, FixedObject* object) const {
     if (right) y = height - 1;
     if (left) x = width - 1;
   }
+  const Point free{static_cast<float>(x), static_cast<float>(y)};
+  if (!isTile(object->getData().getType())) return free;
   // A floor tile or wallpaper snaps to the one under the finger, to take its place.
   for (const FixedObject* other : getFixedObjects(object->getFixedType())) {
     const auto [right, bottom] = other->getTileCoordinate();
-    const bool isHere = x <= right && x > right - width && y <= bottom && y > bottom - height &&
-                        (!object->isHanging() || other->getDirection() == object->getDirection());
-    if (isHere && other != object && isTile(object->getData().getType())) return other->getTileCoordinate();
+    const bool isHere = x <= right && x > right - width && y <= bottom && y > bottom - height;
+    const bool isAtItsWall = !object->isHanging() || other->getDirection() == object->getDirection();
+    if (other != object && isHere && isAtItsWall) return other->getTileCoordinate();
   }
-  return {static_cast<float>(x), static_cast<float>(y)};
+  return free;
 }
 
 // --- Camera
