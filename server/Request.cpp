@@ -112,7 +112,8 @@ Outcome answerOnce(const Request& request, const std::string& key, const Json::V
 Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& call) {
   const CallerRule& rule = ruleOf(request.caller);
   if (!takeAll(rule.fields, sent, call.in)) return refuse();
-  if (!call.has(rule.known.c_str())) return refuse(rule.refusal);
+  if (!call.has(rule.known.c_str()))
+    return rule.refusal == LoginNoLongerValid ? refuseSession(call) : refuse(rule.refusal);
   const std::string key = textOf(sent["key"]);
   const bool isPlayers = request.caller == Caller::User || request.caller == Caller::Player;
   if (isPlayers && request.isOnce && !key.empty()) return answerOnce(request, key, sent, call);
@@ -124,10 +125,6 @@ Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& ca
 Json::Value answerRequest(const Request& request, const Json::Value& sent, Call& call) {
   call.db.begin();
   Outcome outcome = answerOrRefuse(request, sent, call);
-  // After an update of the content no player has a session.
-  if (outcome.result == LoginNoLongerValid &&
-      call.has("SELECT 1 FROM players WHERE user_id = :user_id AND user_key = ''"))
-    outcome = refuse(Result::DataUpdate);
   if (!call.db.end(outcome.keep)) {
     outcome = refuse();
     call.answer = Json::Value(Json::objectValue);
@@ -137,6 +134,11 @@ Json::Value answerRequest(const Request& request, const Json::Value& sent, Call&
   if (key.isIntegral() || key.isString()) call.answer["key"] = key;
   numbersToText(call.answer);
   return std::move(call.answer);
+}
+
+Outcome refuseSession(Call& call) {
+  const bool isUpdated = call.has("SELECT 1 FROM players WHERE user_id = :user_id AND user_key = ''");
+  return refuse(isUpdated ? int{Result::DataUpdate} : int{LoginNoLongerValid});
 }
 
 std::string Call::text(const char* name) const { return textOf(in[name]); }

@@ -107,6 +107,9 @@ struct Request {
 // Checks the caller and the fields, then answers the request, all in one transaction.
 Json::Value answerRequest(const Request& request, const Json::Value& sent, Call& call);
 
+// Refuses a request without a valid session. After an update of the content, no player has a session.
+Outcome refuseSession(Call& call);
+
 // Reads a JSON value of any kind as a text or a number. Returns "" or 0 for null, lists and objects.
 std::string textOf(const Json::Value& value);
 int64_t numberOf(const Json::Value& value);

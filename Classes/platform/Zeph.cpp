@@ -75,11 +75,6 @@ void Zeph::OfferSignIn(bool offered) {
   if (std::exchange(offered_, offered) != offered_) HideButton(!offered_);
 }
 
-void Zeph::forgetUser() {
-  user_ = {};
-  latest_.clear();
-}
-
 void Zeph::loginCallback(const std::string& accountId, const std::string& nickname) {
   user_ = {};
   hasDeclined_ = accountId.empty();
@@ -88,13 +83,13 @@ void Zeph::loginCallback(const std::string& accountId, const std::string& nickna
   user_.nickname = nickname;
   user_.message_blocked = true;
   const bool isFirst = latest_.empty(), isOther = std::exchange(latest_, accountId) != accountId;
-  const bool isPlaying = !offered_ && Game::getInstance();
+  const bool isLinking = offered_ && Game::getInstance(), isPlaying = !offered_ && Game::getInstance();
   if (!isPlaying || !isFirst) HideButton(true);  // otherwise the HUD shows and hides it
   offered_ = false;
   // Guests stay in their own game, which this account doesn't keep yet.
   if (isPlaying && GCGameCenterInfo::Instance().GetGuestStatus())
     showToastPLT(DataManager::uiText(kOptions) + ": " + DataManager::uiText(kLinkAccount));
-  if (isFirst) return OnComplete(kSignedIn);
+  if (isFirst || isLinking) return OnComplete(kSignedIn);
   if (isOther) switchAccount();
   GameAdaptor::ReLogin();
 }

@@ -15,7 +15,6 @@ class Zeph : public PlatformBridge {
   void OfferSignIn(bool offered);
   const SocialUserInfo& CurrUserInfo() const { return user_; }
   void SetCurrUserInfo(const SocialUserInfo& user) { user_ = user; }
-  void forgetUser();  // the next sign-in then counts as the first
   void SetCurrUserNickname(const std::string& nickname) { user_.nickname = nickname; }
   const std::vector<SocialUserInfo>& FriendList() const { return friends_; }
   const std::vector<SocialUserInfo>& AppFriendList() const { return appFriends_; }

@@ -57,7 +57,7 @@ Outcome login(Call& call) {
     enterGame(call);
   } else if (!call.has("SELECT 1 FROM players WHERE user_id = :user_id AND user_key = :user_key AND user_key "
                        "<> ''")) {
-    return refuse(LoginNoLongerValid);
+    return refuseSession(call);
   }
   call.change(R"(
       UPDATE players SET user_key = :user_key, pushid = :pushid, push_type = :push_type, last_login = :now

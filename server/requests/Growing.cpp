@@ -83,20 +83,17 @@ Outcome harvestAll(Call& call) {
                 {{"no", ObjectNo::HarvestHouse}}))
     return refuse();
   Json::Value& list = call.answer["batch_list"] = Json::Value(Json::arrayValue);
-  bool isAnyReady = false;
   // Harvests in an order that keeps the amounts of all materials similar, in case the barn gets full.
   for (const Json::Value& field : call.rows(R"(
            SELECT placed.*, sum(materialOutput) OVER () AS ripe FROM placed JOIN players USING (user_id)
            WHERE user_id = :user_id AND is_field(type) AND end_time <= :now
            ORDER BY sum(materialOutput) OVER (PARTITION BY materialNo ORDER BY object_key) + CASE materialNo
              WHEN 101 THEN material1 WHEN 102 THEN material2 WHEN 103 THEN material3 ELSE material4 END)")) {
-    isAnyReady = true;
     // Room for less than a tenth of it all is not worth one of the day's harvests.
-    if (list.empty() && roomForMaterials(call) * 10 < numberOf(field["ripe"])) break;
+    if (list.empty() && roomForMaterials(call) * 10 < numberOf(field["ripe"])) return refuse(BarnFullForAll);
     Json::Value entry;
     if (harvest(call, field, entry)) list.append(entry);
   }
-  if (isAnyReady && list.empty()) return refuse(BarnFullForAll);
   if (!list.empty()) {
     if (call.change("UPDATE players SET batch_count = batch_count - 1 WHERE user_id = :user_id AND "
                     "batch_count > 0") == 0)

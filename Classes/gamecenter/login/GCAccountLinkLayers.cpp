@@ -152,7 +152,7 @@ bool GCGameCenterLogin::init(bool unlink) {
 
 void GCGameCenterLogin::overLapCancel(Node*) {
   SocialService::Instance().Logout(nullptr);
-  if (isPublisherEdition()) Zeph::Instance().forgetUser();  // the game bar can't sign out
+  if (isPublisherEdition()) Zeph::Instance().SetCurrUserInfo({});  // the game bar can't sign out
   leave();
 }
 
