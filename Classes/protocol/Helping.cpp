@@ -137,15 +137,16 @@ void actions::acceptCrew(FixedObjectCook* stove) {
   ObjectAction action{.endpoint = "accept_crew.php"};
   action.done = [=](const Json::Value& answer) {
     const int state = Value::integer(answer, "state");
-    if (state == kStarted || state == kOfferEnded) stove->endBalloon(FixedObject::kAvatar);
-    if (state == kStarted) {
+    if (state == kOfferEnded) {
+      stove->setCareState(FixedObject::kCarePossible);
+    } else if (state == kStarted) {
       const int64_t start = Value::number(answer, "start_time");
       const int64_t end = Value::number(answer, "end_time");
       stove->resetCook();
       stove->startCook(start, end);
       stove->startCare(start, end);
       LocalPushManager::Instance().setCookComplete(stove->getObjectKey(), end, stove->getData().getName());
-    } else if (state != kOfferEnded) {
+    } else {
       messageBox("accept_crew : 1", "stateError");
     }
     storeCounts(answer);

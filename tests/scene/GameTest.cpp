@@ -238,6 +238,16 @@ TEST_F(RunningGame, RefusesTheCrewOfTheStoveThatWasTouched) {
   EXPECT_NE(stoves[0]->getKey(), 0) << "the server is being told";
 }
 
+TEST_F(RunningGame, ACrewThatWasCalledBackNoLongerAsks) {
+  enter();
+  FixedObject* stove = game().getStore()->findFixedObjectsByType(ObjectKind::MainCookTable).at(0);
+  stove->setCareState(FixedObject::kCareRequested);
+  game().windows().open(Windows::kCrewAccept, PopupCrewAccept::create(stove));
+  press(PopupCrewAccept::kAccept);
+  ASSERT_TRUE(play().until([&] { return stove->getKey() == 0; }));
+  EXPECT_EQ(stove->getCareState(), FixedObject::kCarePossible);
+}
+
 TEST_F(RunningGame, ShowsTheViewWhenLeftAloneAndOnlyBringsItsButtonsBack) {
   enter();
   FixedObject* field = ripeField();
