@@ -15,9 +15,11 @@ int64_t weatherOf(Call& call) {
   return isWinter ? Snow : Rain;
 }
 
+// Between two sales, sends the times of the last one, so that the clock of an open sale shop stays at 0.
 void giveSale(Call& call) {
-  const int64_t saturday = startOfWeek(call) + 5 * kDay;
-  call.answer["discount_flag"] = call.number("now") >= saturday ? 1 : 0;
+  const bool isOn = call.number("now") >= startOfWeek(call) + 5 * kDay;
+  const int64_t saturday = startOfWeek(call) + (isOn ? 5 : -2) * kDay;
+  call.answer["discount_flag"] = isOn ? 1 : 0;
   call.answer["discount_start"] = saturday;
   call.answer["discount_end"] = saturday + 2 * kDay;
 }
