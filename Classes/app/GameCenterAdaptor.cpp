@@ -16,6 +16,7 @@
 #include "gamecenter/pages/GCGameCenter.h"
 #include "gamecenter/pages/GCPlayers.h"
 #include "gamecenter/pages/GCSendMessageLayer.h"
+#include "gamecenter/pages/GCSharePage.h"
 #include "gamecenter/pages/GCSocialCenter.h"
 #include "gamecenter/pages/GCUserDataHandler.h"
 #include "gamecenter/requests/GCSend.h"
@@ -50,6 +51,7 @@ Layer* GameCenterAdaptor::CreateSocialPage(const std::string& homeUserId) {
   info().SetCurrHomeUser(homeUserId);
   return GCSocialCenter::Layer();
 }
+Layer* GameCenterAdaptor::CreateSharePage() { return GCFaceBookShareLayer::Layer(); }
 Layer* GameCenterAdaptor::CreateNoticePage(bool showAll) {
   return GCNoticePopupLayer::Layer(info().GetNotifications(), showAll);
 }

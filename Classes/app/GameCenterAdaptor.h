@@ -19,6 +19,7 @@ class GameCenterAdaptor {
   static Layer* CreateProfilePage(const std::string& userId);
   static Layer* CreateServiceCenterPage();
   static Layer* CreateSocialPage(const std::string& homeUserId);
+  static Layer* CreateSharePage();
   static Layer* CreateNoticePage(bool showAll);
   static Layer* CreateTargetNoticePage(const Callback<void()>& callback);
   static Layer* CreateWithdrawPage();

@@ -59,6 +59,9 @@ void GameCenterManager::goGCServiceCenterPage(BaseDelegate* caller) {
 void GameCenterManager::goGCSocialPage(BaseDelegate* caller, const std::string& homeUserId) {
   open(caller, [=] { return GameCenterAdaptor::CreateSocialPage(homeUserId); });
 }
+void GameCenterManager::goGCSharePage(BaseDelegate* caller) {
+  open(caller, [] { return GameCenterAdaptor::CreateSharePage(); });
+}
 void GameCenterManager::goGCSendMessagePage(BaseDelegate* caller, const std::string& userId) {
   open(caller, [=] { return GameCenterAdaptor::CreateSendMessagePage(userId); });
 }

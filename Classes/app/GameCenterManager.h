@@ -21,6 +21,7 @@ class GameCenterManager {
   void goGCProfilePage(BaseDelegate* caller, const std::string& userId);
   void goGCServiceCenterPage(BaseDelegate* caller);
   void goGCSocialPage(BaseDelegate* caller, const std::string& homeUserId);
+  void goGCSharePage(BaseDelegate* caller);
   void goGCSendMessagePage(BaseDelegate* caller, const std::string& userId);
   void goGCSendMessageDialogPage(BaseDelegate* caller, const std::string& buddyId);
   void goGCWithdrawPage(BaseDelegate* caller);

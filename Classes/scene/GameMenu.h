@@ -8,7 +8,8 @@
 
 class GameMenu : public Layer {
  public:
-  enum Kind { kMain = 0, kOptions = 3, kAwards, kCollections, kMove, kMarket };
+  // kShare opens the share page. The menu has no button for it yet.
+  enum Kind { kMain = 0, kShare, kOptions = 3, kAwards, kCollections, kMove, kMarket };
   // `pressed` is called with the pressed button, whose tag is a Kind.
   static GameMenu* create(const ItemCallback& pressed);
   using Layer::init;

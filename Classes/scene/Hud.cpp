@@ -415,6 +415,8 @@ void Hud::menuPressed(Node* item) {
                                  : SoundManager::kMenuOpen);
   Windows& windows = game_->windows();
   switch (kind) {
+    case GameMenu::kShare:
+      return GameCenterManager::Instance().goGCSharePage(game_);
     case GameMenu::kOptions:
       return game_->startOptionMenu();
     case GameMenu::kAwards:

@@ -37,6 +37,7 @@ TEST(Facades, AScreenRestsWhileAPageIsOpenOverIt) {
   GameCenterManager& manager = GameCenterManager::Instance();
   const std::function<void()> pages[] = {
       [&] { manager.goGCWithdrawPage(screen); },
+      [&] { manager.goGCSharePage(screen); },
       [&] { manager.goGCLogoutPage(screen, false); },
       [&] { manager.changeLanguage(screen); },
   };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/GameAdaptor.h"
 #include "core/GCTextDb.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -86,6 +87,7 @@ void GCShareBar::showCounted(const std::string& message) {
 GCFaceBookShareLayer* GCFaceBookShareLayer::Layer() { return gcMake<GCFaceBookShareLayer>(); }
 
 bool GCFaceBookShareLayer::Init() {
+  LoadPVRCCZ("gc_social");
   if (!buildWindow(text(kShare))) return false;
   auto* bar = gcMake<GCShareBar>();
   bar->setPosition(FromCentre(0, 118));
@@ -98,5 +100,6 @@ void GCFaceBookShareLayer::Close(Node* sender) {
   const Ptr<Node> alive = this;
   auto* tab = PageOf<GCAddFriendsLayer>(this);
   removeFromParent();
-  if (tab) tab->PageClosed(false);
+  if (tab) return tab->PageClosed(false);
+  GameAdaptor::ReturnGame(false);
 }
