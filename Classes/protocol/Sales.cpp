@@ -100,10 +100,9 @@ void requests::sellMaterial(int materialNo, int count) {
     addGold(Value::number(answer, "sell_gold"));
     Game* game = Game::getInstance();
     game->windows().remove(Windows::kMaterialSale);
-    game->checkNotify();
-    for (const char* news : {"mission_count", "dailymission_count", "eventmission_count"}) {
-      if (Value::integer(answer, news) > 0) return storeCounts(answer, false);
-    }
-    game->startMaterialInvenMenu();
+    storeCounts(answer, false);
+    const bool hasReward =
+        Value::integer(answer, "mission_count") > 0 || Value::integer(answer, "eventmission_count") > 0;
+    if (!hasReward) game->startMaterialInvenMenu();  // otherwise the reward's window opens
   });
 }
