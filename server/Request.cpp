@@ -112,6 +112,9 @@ Outcome answerOnce(const Request& request, const std::string& key, const Json::V
 Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& call) {
   const CallerRule& rule = ruleOf(request.caller);
   if (!takeAll(rule.fields, sent, call.in)) return refuse();
+  if (request.caller == Caller::Player &&
+      call.has("SELECT 1 FROM settings WHERE name = 'maintenance' AND value NOT IN ('', '0')"))
+    return refuse(Result::SystemCheck);
   if (!call.has(rule.known.c_str()))
     return rule.refusal == LoginNoLongerValid ? refuseSession(call) : refuse(rule.refusal);
   const std::string key = textOf(sent["key"]);

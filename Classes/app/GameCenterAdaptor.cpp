@@ -30,7 +30,13 @@ namespace {
 
 constexpr int kLoginError = 45, kAppUpdate = 6, kDataUpdate = 13, kSystemCheck = 98, kNoData = 127;
 
-void showError(int text) { ShowPopup(GCGameErrorPopup::ErrorPopup(gcText(text))); }
+// Shows one popup at a time, since each answer from the server may bring the same error.
+void showError(int text) {
+  static WeakPtr<GCPopup> last;
+  if (last) return;
+  last = GCGameErrorPopup::ErrorPopup(gcText(text));
+  ShowPopup(last.get());
+}
 
 GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
 

@@ -140,7 +140,9 @@ TEST_F(ServerTest, NobodyGetsANameThatLooksLikeAnothers) {
 
 TEST_F(ServerTest, OperatorSteersTheLogin) {
   EXPECT_EQ(404, fetch(server.address() + "noti_kr.txt").status);
+  Json::Value player = newPlayer("Mina");
   server.set("maintenance", "1");
+  EXPECT_EQ(Result::SystemCheck, resultOf("get_notify.php", player));
   Json::Value closed = ask("update_appversion.php", json(kVersionCheck));
   EXPECT_EQ("3", closed["result"].asString());
   EXPECT_EQ(closed["server_check_text"].asString(), fetch(server.address() + "noti_us.txt").body);
@@ -153,7 +155,6 @@ TEST_F(ServerTest, OperatorSteersTheLogin) {
   EXPECT_EQ("1.0.10", old["app_version"].asString());
   EXPECT_EQ(200, fetch(old["market_gamelink"].asString()).status);
 
-  Json::Value player = newPlayer("Mina");
   player["market_id"] = 1;
   player["server_num"] = "1";
   player["app_version"] = "1.0.10";
