@@ -59,6 +59,7 @@ void InfoMenu::onExit() {
 
 void InfoMenu::show(const Json::Value& info) {
   info_ = info;
+  arrived_ = MyUtil::gettimeofdaysec();
   for (const char* list : {"crew_list", "gift_list"}) {
     for (const Json::Value& record : Value::member(info, list))
       PhotoDB::Instance().addUse(Value::text(record, "other_id"));
@@ -210,7 +211,7 @@ void InfoMenu::addCrew(Node* row, const Json::Value& record) {
   enum { kWaiting = 1, kWorking, kOver };
   const float y = row->getContentSize().height / 2;
   const int type = Value::integer(record, "type"), no = Value::integer(record, "object_no");
-  const int64_t remaining = Value::number(record, "complete_time") - MyUtil::gettimeofdaysec();
+  const int64_t remaining = Value::number(record, "complete_time") - arrived_;
   const int state = remaining < 1 ? static_cast<int>(kOver) : Value::integer(record, "state");
   cFontDefinition* style = LabelTypeManager::Instance()->labelType2;
   if (type == kOffered)

@@ -39,6 +39,7 @@ class InfoMenu : public PanelWindow, public TableViewDataSource, public TableVie
 
   FixedSheet sheet_{"images/infomenu.plist"};
   Json::Value info_;
+  int64_t arrived_ = 0;  // when `info_` came
   Tab tab_ = kState;
   Ptr<Node> content_;
   Ptr<TableView> list_;
