@@ -93,8 +93,12 @@ void BingoHelpWindow::addNumbers(const std::vector<int>& caught) {
 void BingoHelpWindow::menuCallback(MenuItem* item) {
   const int tag = item->getTag();
   if (tag != kClose && tag != kBuy) return pick(static_cast<ToggleItem*>(item));
-  sound(tag == kClose ? SoundManager::kMenuClose : SoundManager::kButton);
   end(tag);
+}
+
+void BingoHelpWindow::end(int tag) {
+  sound(tag == kBuy ? SoundManager::kButton : SoundManager::kMenuClose);
+  ButtonWindow::end(tag);
 }
 
 void BingoHelpWindow::pick(ToggleItem* choice) {

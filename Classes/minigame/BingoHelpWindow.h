@@ -26,6 +26,7 @@ class BingoHelpWindow : public ButtonWindow {
 
  protected:
   void menuCallback(MenuItem* item) override;
+  void end(int tag) override;
 
  private:
   enum { kBuy = 100 };
