@@ -58,7 +58,8 @@ Outcome findByNickname(Call& call) {
 Json::Value strangers(Call& call, const std::string& condition, int most) {
   call.in["most"] = most;
   const std::string sql = "SELECT " CARD R"(, 0 AS buddy_flag, players.user_id AS idx
-      FROM players WHERE )" CAN_BE_FOUND R"( AND players.user_id <> :user_id
+      FROM players LEFT JOIN (SELECT no, sex, birth, nation FROM neighbourT) ON no = neighbour
+      WHERE )" CAN_BE_FOUND R"( AND players.user_id <> :user_id
         AND players.user_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id)
         AND )" + condition +
                           " ORDER BY neighbour > 0, last_login DESC, players.user_id DESC LIMIT :most";
@@ -74,8 +75,11 @@ Outcome recommend(Call& call) {
     return refuse(ProfileMissing);
   for (const char* column : {"level", "nation_type", "user_sex", "user_age"}) call.in[column] = me[column];
   call.answer["buddy"] = strangers(call, R"(CASE :type
-      WHEN 1 THEN abs(players.level - :level) <= 3 WHEN 3 THEN players.nation_type = :nation_type
-      WHEN 4 THEN players.user_sex = :user_sex WHEN 5 THEN abs(players.user_age - :user_age) <= 5 ELSE 1 END)",
+      WHEN 1 THEN abs(players.level - :level) <= 3
+      WHEN 2 THEN neighbour > 0 OR last_login > :now - 3 * 86400
+      WHEN 3 THEN ifnull(nation, players.nation_type) = :nation_type
+      WHEN 4 THEN ifnull(sex, players.user_sex) = :user_sex
+      WHEN 5 THEN abs(ifnull(birth, players.user_age) - :user_age) <= 5 ELSE 1 END)",
                                    30);
   return Ok;
 }

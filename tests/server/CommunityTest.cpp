@@ -31,6 +31,16 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
   EXPECT_EQ(2, result("newmsg_write_buddy.php", "{'text':'Too much'}"));
 }
 
+TEST_F(PlayTest, NeighboursAreSuggestedByWhatTheirProfilesSay) {
+  const char* profile = "{'user_area':'','sex':2,'birth':1985,'comment':'','nation_type':64}";
+  ASSERT_EQ(Ok, result("newprofile_modify.php", profile));
+  for (const char* type : {"3", "4", "5"}) {  // country, gender, age
+    const Json::Value suggested = send("newbuddy_rc.php", "{'type':" + std::string(type) + "}")["buddy"];
+    const auto isWanda = [](const Json::Value& who) { return who["nickname"] == "Wanda"; };
+    EXPECT_TRUE(std::any_of(suggested.begin(), suggested.end(), isWanda)) << type;
+  }
+}
+
 TEST_F(PlayTest, ARemovedFriendHidesNobodyOnTheNextPage) {
   const auto page = [this](const std::string& idx) {
     return send("newbuddy_friend.php", "{'index':" + idx + ",'count':2,'relation':3,'sort':1}")["buddy_list"];
