@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/GameAdaptor.h"
+#include "core/Contract.h"
 #include "core/GCTextDb.h"
 #include "core/GCTextUtil.h"
 #include "core/LanguageUtil.h"
@@ -121,7 +122,9 @@ void GCMiniProfileLayer::showActions(bool isFriend) {
   };
   MenuItem* write = button("gc_btn_miniprofile_02", kMessage, &GCMiniProfileLayer::Write);
   MenuItem* visit = button("gc_btn_miniprofile_03", kVisit, &GCMiniProfileLayer::Visit);
-  if (isFriend) {
+  if (profile_.user_type == UserType::Promotion) {  // open to all visitors, but never a friend
+    AddMenu(actions_, {write, visit}, FromCentre(85, -145), 10);
+  } else if (isFriend) {
     MenuItem* remove = button("gc_btn_miniprofile_00", kRemove, &GCMiniProfileLayer::DelFriend);
     AddMenu(actions_, {remove, write, visit}, FromCentre(85, -145), 10);
   } else {
