@@ -14,6 +14,7 @@
 #include "engine/graphics/Sprite.h"
 #include "platform/PlatformCalls.h"
 #include "protocol/GameRequest.h"
+#include "protocol/GameRequests.h"
 #include "scene/Game.h"
 
 void GameAdaptor::StartGame() { GameCenterManager::Instance().startGame(); }
@@ -27,6 +28,9 @@ void GameAdaptor::UpdatePhoto(const std::string& userId) {
   GameCenterManager::Instance().updatePhoto(userId);
 }
 void GameAdaptor::refreshOptionMenu() { GameCenterManager::Instance().refreshOptionMenuData(); }
+void GameAdaptor::CatchUp() {
+  if (Game::getInstance()) requests::catchUp();
+}
 
 bool GameAdaptor::CheckResult(int result) { return !Game::getInstance() || checkResult(result); }
 

@@ -14,6 +14,7 @@ class GameAdaptor {
   static void ReturnHome();
   static void UpdatePhoto(const std::string& userId);
   static void refreshOptionMenu();
+  static void CatchUp();  // while the game runs, quietly asks the server for current data
   // While the game runs, shows a message and returns false if the server's `result` means an ended login,
   // maintenance or a necessary update.
   static bool CheckResult(int result);

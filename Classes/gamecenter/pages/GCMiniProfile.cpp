@@ -177,8 +177,10 @@ void GCMiniProfileLayer::Visit(Node* sender) {
 void GCMiniProfileLayer::Close(Node* sender) {
   const Ptr<Node> alive = this;
   removeFromParent();
+  if (!changed_) return;
   auto* page = dynamic_cast<GCFriendStateDelegate*>(GCGameCenterInfo::Instance().GetMasterLayer());
-  if (page && changed_) page->UpdateFriendState(profile_.user_id, profile_.buddy_relation);
+  if (page) return page->UpdateFriendState(profile_.user_id, profile_.buddy_relation);
+  GameAdaptor::CatchUp();  // also brings the row of friends
 }
 
 bool GCMiniProfileLayer::onKeyReleased(Key key) {
