@@ -121,7 +121,7 @@ bool GCNoticePopup::Init(const GCNotificationInfoEx& notice, int place, int coun
   if (!build(DataManager::gameCenterText(kNotToday), pictureKey(place), notice.imageUrl)) return false;
   const float x = screen().Center().x;
   bool hidden = !GCGameCenterInfo::Instance().ShowNotification(notice.index);
-  AddMenu(this, {TickBox(hidden, {this, &GCNoticePopup::Toggle})}, {x - 282, kFooter});
+  AddTickBox(this, hidden, {this, &GCNoticePopup::Toggle}, {x - 282, kFooter});
   addText(this, fmtStr("%d / %d", place + 1, count), 19, {x, kFooter});
   return true;
 }
@@ -322,7 +322,7 @@ void GCNoticeLayer::addFooter() {
   const float x = screen().Center().x;
   AddMenu(this, {closeButton({this, &GCNoticeLayer::Close})}, {x + 265, 25});
   bool hidden = !GCGameCenterInfo::Instance().ShowToday();
-  AddMenu(this, {TickBox(hidden, {this, &GCNoticeLayer::Toggle})}, {x - 295, 25});
+  AddTickBox(this, hidden, {this, &GCNoticeLayer::Toggle}, {x - 295, 25});
   addText(this, gcText(kNotTodayAtAll), 18, {x - 275, 25})->setAnchorPoint(0, 0.5f);
 }
 

@@ -32,10 +32,13 @@ Menu* AddMenu(Node* page, const std::vector<MenuItem*>& items, const Point& plac
   return menu;
 }
 
-ToggleItem* TickBox(bool ticked, const ItemCallback& callback) {
+void AddTickBox(Node* page, bool ticked, const ItemCallback& callback, const Point& place) {
+  constexpr Size kWords{200, 36};
   ToggleItem* box = ToggleItemOf("gc_checkbox_pressed.png", "gc_checkbox.png", callback);
   box->setSelectedIndex(ticked);
-  return box;
+  AddMenu(page, {box}, place);
+  MenuItem* words = EmptyMenuItem(kWords, [box](Node*) { box->activate(); });
+  AddMenu(page, {words}, place + Point{(box->getContentSize().width + kWords.width) / 2, 0});
 }
 
 bool IsTicked(Node* box) { return static_cast<ToggleItem*>(box)->getSelectedIndex() == 1; }

@@ -15,8 +15,9 @@ std::optional<Point> AddFrame(Node* page, const std::string& name, const Point& 
 // Adds buttons in a row whose middle is `place`.
 Menu* AddMenu(Node* page, const std::vector<MenuItem*>& items, const Point& place, float gap = 0);
 
-// A box that the player ticks, as for "don't show again". The argument of `callback` is the box.
-ToggleItem* TickBox(bool ticked, const ItemCallback& callback);
+// Adds a box that the player ticks, as for "don't show again". A tap on the words to its right ticks it, too.
+// The argument of `callback` is the box.
+void AddTickBox(Node* page, bool ticked, const ItemCallback& callback, const Point& place);
 bool IsTicked(Node* box);
 
 // Adds a small framed message with its buttons to the page.

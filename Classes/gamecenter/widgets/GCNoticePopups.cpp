@@ -105,13 +105,12 @@ bool GCCheckBoxNoticePopup::Init(const std::string& text, const std::string& set
   }
   Point buttons = addNotice(this, text);
   AddMenu(this, {confirmButton(DataManager::uiText(kClose))}, buttons + Point{190, 0});
-  ToggleItem* box = TickBox(false, {this, &GCCheckBoxNoticePopup::ClickCheckBox});
-  const Point boxPlace = buttons - Point{230, 0};
-  AddMenu(this, {box}, boxPlace);
+  const Point box = buttons - Point{230, 0};
+  AddTickBox(this, false, {this, &GCCheckBoxNoticePopup::ClickCheckBox}, box);
   Label* caption = Label::create(designText(kNotToday), kTextFont, kTextSize);
   caption->setTextColor({0, 0, 0});
   caption->setAnchorPoint(0, 0.5f);
-  caption->setPosition(boxPlace + Point{box->getContentSize().width / 2 + 10, 0});
+  caption->setPosition(box + Point{27, 0});
   addChild(caption);
   return true;
 }
@@ -149,7 +148,7 @@ bool GCFlagPopup::Init(const std::string& text, const std::string& settingKey, c
   caption->setLabelPosition({2, 12});
   caption->setPosition(*buttons + Point{-5, 47.5f});
   addChild(caption);
-  AddMenu(this, {TickBox(hide_, {this, &GCFlagPopup::Click})}, *buttons + Point{-110, 48.5f});
+  AddTickBox(this, hide_, {this, &GCFlagPopup::Click}, *buttons + Point{-110, 48.5f});
   return true;
 }
 
