@@ -1,4 +1,5 @@
 // Enters an account, and links platform ids to accounts.
+#include "Classes/core/Languages.h"
 #include "Families.h"
 #include "Shared.h"
 
@@ -35,6 +36,8 @@ Outcome platformLogin(Call& call) {
   const Json::Value link = call.row(
       "SELECT account_id FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
   call.in["account_id"] = textOf(link["account_id"]);
+  // The player may have signed in on a device with another language.
+  call.change("UPDATE players SET language_type = :language_type WHERE account_id = :account_id");
   return codes[enter(call)];
 }
 
@@ -90,7 +93,7 @@ std::vector<Request> loginRequests() {
       {"user_login.php",
        Caller::Anyone,
        {number("confirm_type"), text("confirm_id"), number("market_id"), text("app_version"),
-        number("language_type"), kProof},
+        number("language_type", 1, kLanguageCount), kProof},
        platformLogin},
       {"newlogin_confirm.php", Caller::Anyone, {text("kakao_id")}, loginConfirm},
   };

@@ -268,6 +268,18 @@ TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {
   EXPECT_EQ(2, resultOf("user_login.php", login));
 }
 
+TEST_F(ServerTest, SpeaksTheLanguageOfTheLatestSignIn) {
+  Json::Value sign = profile("Mina");
+  sign["confirm_type"] = 1;
+  sign["confirm_id"] = "g-1";
+  ask("user_sign_up.php", sign);
+  Json::Value login = json("{'confirm_type':1,'confirm_id':'g-1','market_id':1,'app_version':'1.0.0'}");
+  login["language_type"] = 1;
+  EXPECT_EQ(Ok, resultOf("user_login.php", login));
+  server.set("servers", "1:2");
+  EXPECT_NE(std::string::npos, ask("user_login.php", login)["noti_msg"].asString().find("서버"));
+}
+
 // Two platforms may give players the same id, so the game puts "publisher:" before one platform's ids.
 TEST_F(ServerTest, EachPlatformsPlayerHasAGameOfTheirOwn) {
   Json::Value login = json("{'confirm_type':2,'market_id':1,'app_version':'1.0.0','language_type':2}");
