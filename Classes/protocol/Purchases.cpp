@@ -160,9 +160,7 @@ bool isNewRefusal(const std::string& order) {
 }
 
 void buyGift(const PurchaseInfo& purchase, const Ptr<BaseLayer>& shop, const std::function<bool()>& retry) {
-  GameRequest request = recordOf(purchase, shop);
-  request.commonFrom = Result::LoggedOut;
-  GameRequest::send(request, [=](int result, const Json::Value& answer) {
+  GameRequest::send(recordOf(purchase, shop), [=](int result, const Json::Value& answer) {
     if (result != Result::Ok) {
       if ((retry && retry()) || !isNewRefusal(purchase.orderId)) return;
       if (result == kPurchaseFailed) tell<PurchaseFailPopup>(shop);
@@ -199,7 +197,6 @@ void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const st
   if (!buddy.empty() && buddy != player) return buyGift(purchase, screen, retry);
   const bool isSale = dynamic_cast<SaleMarketMenu*>(shop) != nullptr;
   GameRequest request = recordOf(purchase, shop);
-  request.commonFrom = isSale ? Result::LoggedOut : Result::SystemCheck;
   if (request.busy != Busy::Unseen) {
     screen->ctrBtn(false);
     request.ended = [screen] { screen->ctrBtn(true); };

@@ -6,7 +6,7 @@
 
 namespace {
 
-enum { Credited = 1, PurchaseFailed = 5, LoginNoLongerValid = 99 };
+enum { Credited = 1, PurchaseFailed = 5 };
 constexpr int kGold = 0;
 
 // Finds PAYER in a payload of the publisher's own shop: "...-1-PAYER-ITEM" or, for a gift,
@@ -45,7 +45,7 @@ Outcome settle(Call& call) {
   // The login page, which completes unfinished purchases, has no session key yet.
   if (!call.text("user_key").empty() &&
       !call.has("SELECT 1 FROM players WHERE user_id = :user_id AND user_key = :user_key")) {
-    return refuse(LoginNoLongerValid);
+    return refuseSession(call);
   }
   if (!isPaid(call)) return refuse(PurchaseFailed);
   const Json::Value item = call.row("SELECT type, reward FROM chargeT WHERE no = :item_id AND no <> 0");
