@@ -42,7 +42,9 @@ PictureHeader readJpeg(const Bytes& bytes, const std::string& text) {
   PictureHeader header{PictureHeader::Jpeg};
   for (size_t at = 2; at + 4 <= bytes.size() && bytes.byte(at) == 0xff;) {
     const int kind = bytes.byte(at + 1);
-    const bool isFrame = kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc;
+    // Decoders skip a mark without a length, and could then find another size than this function does.
+    if (kind < 0xc0 || (kind >= 0xd0 && kind <= 0xd9)) return {};
+    const bool isFrame = kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc;
     if (isFrame) {
       header.height = bytes.bigShort(at + 5);
       header.width = bytes.bigShort(at + 7);

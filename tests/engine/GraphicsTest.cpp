@@ -186,6 +186,16 @@ TEST_F(Graphics, PhotosStandUprightHoweverTheCameraWasHeld) {
   EXPECT_FALSE(Image::create(photo, 4 * kHalf - 1));
 }
 
+TEST_F(Graphics, NoPhotoHidesItsSize) {
+  const auto white = [](int side) {
+    return Pixels{side, side, 1, std::vector<uint8_t>(static_cast<size_t>(side) * side * 4, 255)}.toJpeg();
+  };
+  // The mark ff d0 has no length. Whoever takes the next two bytes, ff e0, for one finds the small photo.
+  std::string photo = white(64).insert(2, "\xff\xd0");
+  photo.resize(4 + 0xffe0);
+  EXPECT_FALSE(Image::create(photo + white(1).substr(2), 8));
+}
+
 TEST_F(Graphics, DamagedPicturesAreRefusedWithOneLine) {
   std::mt19937 random(5);
   for (const PictureCase& item : pictureCases()) {
