@@ -51,9 +51,11 @@ struct LocalServer::Running {
   std::thread thread;
   std::promise<void> isReady;
 
-  // The address by which the caller reached this server.
+  // The address by which the caller reached this server, perhaps through a proxy that encrypts the way.
   std::string homeFor(const httplib::Request& in) const {
-    return in.has_header("Host") ? "http://" + in.get_header_value("Host") + "/" : home;
+    if (!in.has_header("Host")) return home;
+    const bool isEncrypted = in.get_header_value("X-Forwarded-Proto") == "https";
+    return (isEncrypted ? "https://" : "http://") + in.get_header_value("Host") + "/";
   }
 
   void answerPost(const httplib::Request& in, httplib::Response& out, const httplib::ContentReader& read) {
