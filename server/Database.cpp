@@ -42,18 +42,18 @@ bool Database::open(const std::filesystem::path& file) {
                "IMMEDIATE"))
     return giveUp(sqlite3_errmsg(handle));
   const int64_t version = row("PRAGMA user_version")["user_version"].asInt64();
-  const char* const way = version == 0                    ? kTables
-                          : version == kTablesVersion - 1 ? kFromTheVersionBefore
-                                                          : nullptr;
-  if (!way && version != kTablesVersion) {
+  if (version != 0 && (version < kOldestVersion || version > kTablesVersion)) {
     return giveUp(
         "another version of the game has made this file. Play on with that one, or move the file away to "
         "begin anew");
   }
-  if (way && !execute(way + ("PRAGMA user_version = " + std::to_string(kTablesVersion))))
+  std::string way = version == 0 ? kTables : "";
+  for (int64_t from = version; from > 0 && from < kTablesVersion; ++from)
+    way += kSteps[from - kOldestVersion];
+  if (!way.empty() && !execute(way + "PRAGMA user_version = " + std::to_string(kTablesVersion)))
     return giveUp(sqlite3_errmsg(handle));
-  // `looks` serves to find nicknames that look alike. The previous version computed it differently.
-  if (way == kFromTheVersionBefore) {
+  // `looks` serves to find nicknames that look alike. Older versions computed it differently.
+  if (version > 0 && !way.empty()) {
     for (Json::Value& player : rows("SELECT user_id, nickname FROM players WHERE looks <> ''")) {
       player["looks"] = looksOf(player["nickname"].asString());
       change("UPDATE players SET looks = :looks WHERE user_id = :user_id", player);

@@ -1,11 +1,11 @@
 // The tables of "server.db".
 #pragma once
 
-// Raise this number with every change of the tables, and let kFromTheVersionBefore convert files of the
-// previous version.
-inline constexpr int kTablesVersion = 25;
+#include <iterator>
 
-inline constexpr char kFromTheVersionBefore[] = R"(
+// Each step converts a file to the next version. With every change of the tables, add one at the end.
+inline constexpr const char* kSteps[] = {
+    R"(
 DROP INDEX accounts_made;
 ALTER TABLE accounts DROP COLUMN made_from;
 ALTER TABLE accounts DROP COLUMN made_time;
@@ -30,7 +30,10 @@ DROP INDEX answers_player;
 DROP INDEX messages_sent;
 DELETE FROM deeds WHERE deed IN ('VISITED', 'CARES_ON', 'CREWS_ON', 'WAGES_ON', 'CARED_ON', 'CALLED_BACK', 'HELPED_BY');
 DELETE FROM settings WHERE name = 'luck_secret';
-)";
+)",
+};
+inline constexpr int kOldestVersion = 24;  // the first step begins with it
+inline constexpr int kTablesVersion = kOldestVersion + std::size(kSteps);
 
 inline constexpr char kTables[] = R"(
 -- Accounts and players
