@@ -142,7 +142,7 @@ Outcome withdraw(Call& call) {
         AND other_id NOT IN (SELECT user_id FROM players WHERE neighbour > 0))");
   call.change("DELETE FROM photos WHERE name IN (SELECT photo FROM players WHERE account_id = :account_id)");
   call.change(R"(
-      UPDATE players SET nickname = '(' || user_id || ')', looks = '', photo = '', pushid = '',
+      UPDATE players SET nickname = '—', looks = '', photo = '', pushid = '',
           user_sex = 0, user_age = 0, user_state = '', user_area = ''
       WHERE account_id = :account_id)");
   return Ok;
