@@ -57,6 +57,8 @@ void LevelupMenu::addUnlocked(int level) {
   std::vector<int> numbers;
   DataManager::Instance().findFixedObjectNoByLevelWithoutDeleted(numbers, level);
   ListLayer* list = ListLayer::layer(this, 3, 1, kCell, {0, 0}, false, false, false);
+  // Room for the edge of a fourth one, which tells that there are more.
+  list->setContentSize({499, kCell.height});
   const Size window = getContentSize();
   MyView::addChildNode(this, list, {0, 0}, {window.width / 2 - 231, window.height / 2 - 168});
   for (int no : numbers) {
