@@ -21,6 +21,7 @@ namespace {
 
 constexpr Size kRow{555, 65};
 constexpr Size kStampRoom{104, 34};
+constexpr int kTitleRow = 1102;
 constexpr int kTimeText = 1400, kRewardText = 200, kAllRewardText = 201, kTakeText = 198, kTakenText = 199;
 constexpr const char* kNumbers = "fonts/numw_14x18.fnt";
 enum TaskState { kReady = 2, kTaken };
@@ -53,8 +54,10 @@ bool DailyMissionDescWindow::init() {
   Sprite* balloon = MyView::createSharedSprite(body(), "todaymsdesc_npcballoon.png", {0, 1}, {141, h - 2});
   readPictureFromRight(balloon);
   const Size box = balloon->getContentSize();
-  time_ =
-      MyView::createSLabel(balloon, "", kTextFont, 18, kCentre, {(box.width + 29) / 2, (box.height + 4) / 2});
+  const Point middle{(box.width + 29) / 2, (box.height + 4) / 2};
+  if (const PopupData* row = DataManager::Instance().getPopupData(kTitleRow))
+    MyView::createSLabel(balloon, row->getTitle(), kCaptionFont, 20, kCentre, middle + Point{0, 14});
+  time_ = MyView::createSLabel(balloon, "", kTextFont, 18, kCentre, middle - Point{0, 14});
   addCloseButton();
   addControl(this);
   return true;
