@@ -56,7 +56,7 @@ bool CookMenu::init(FixedObjectCook* stove) {
                        {w / 2, h - 194});
   MyView::addChildNode(body(), createBalloon(), {0, 0}, {w / 2 + 80, h - 162});
   for (int i = 0; i < kMaterials; ++i)
-    MyView::addChildNode(body(), createSlot(i), {0.5f, 0}, {w / 2 - 119 + 85 * i, 103});
+    MyView::addChildNode(body(), createSlot(i), {0.5f, 0}, {w / 2 - 127.5f + 85 * i, 103});
 
   addCloseButton();
   addButton(MyView::createMenuItem({.normal = "popup_btn_cook.png",

@@ -114,7 +114,7 @@ void BingoGame::addMenus() {
                                                .text = miniGameText(11),
                                                .style = LabelTypeManager::Instance()->labelType4,
                                                .box = {89, 20},
-                                               .label = {53, 35}},
+                                               .label = {53, 46}},
                                               {this, &BingoGame::showPrizeDetails}),
                        {0.5f, 1}, {purse.width / 2, purse.height - 5});
 }
@@ -166,7 +166,7 @@ void BingoGame::showBoardPrize() {
   if (prize) MyView::addChildNode(boardPrize_, prize, {146, top - 49});
   if (board_->isFull())
     MyView::createSharedSprite(boardPrize_, "bingo_infomark_achieve.png", miniGameText(12),
-                               LabelTypeManager::Instance()->labelType4, {57, top - 61})
+                               LabelTypeManager::Instance()->labelType4, {57, top - 50})
         ->setLabelRotation(-15);
 }
 

@@ -23,13 +23,13 @@ bool Purse::init(const std::string& game) {
   game_ = game;
   for (size_t i = 0; i < charms().size(); ++i) {
     Sprite* charm = Sprite::create();
-    MyView::addChildNode(this, charm, {16 + 22 * static_cast<float>(i), 32});
+    MyView::addChildNode(this, charm, {20 + 22 * static_cast<float>(i), 34});
     charms_.push_back(charm);
     showCharm(i);
   }
   const char* font = "fonts/numw_14x18.fnt";
   sets_ = MyView::createNumberWithIconMulti(getSets(), font);
-  MyView::addChildNode(this, sets_, {53, 12});
+  MyView::addChildNode(this, sets_, {53, 14});
   coupons_ = MyView::createNumberWithIconMulti(LoginUser::Instance().getCoupon(), font);
   MyView::addChildNode(this, coupons_, {148, 16});
   MyView::fitNumber(coupons_, kCouponsRoom);

@@ -46,7 +46,7 @@ void PopupGiftAccept::addSender(const std::string& userId, const std::string& ni
   const Size& size = plate->getContentSize();
   MyView::addChildNode(plate, UserPhoto::create(userId, {size.width - 27, size.height - 34}), {0, 0},
                        {9, 25});
-  MyView::createNickname(plate, nickname, 14, {0.5f, 0.5f}, {size.width / 2, 18}, size.width - 12);
+  MyView::createNickname(plate, nickname, 14, {0.5f, 0.5f}, {size.width / 2 - 4.5f, 18}, size.width - 27);
   readPictureFromRight(plate);
   fetchPhoto(userId);
 }
