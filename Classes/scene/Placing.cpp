@@ -284,7 +284,7 @@ void confirmPlace(Game& game, FixedObject* object) {
   object->setIsBuyEnabled(true);  // the object may still be red from the last `refreshOffer`
   const Ptr<FixedObject> placed = object;
   actions::install(object, object->findUnderObject());
-  if (placed->getData().getIsUnique()) return setMode(game, Area::kNormal);
+  if (placed->getData().getIsUnique()) return placing::end(game);
   offerCopy(game, *placed);
 }
 
@@ -407,6 +407,7 @@ void placing::end(Game& game) {
   if (area->getState() == Area::kNormal) return;
   if (area->getInsertedFixedObject()) area->uninsertFixedObject();
   area->uneditFixedObject();
+  area->moveBack();
   setMode(game, Area::kNormal);
 }
 

@@ -232,7 +232,17 @@ void Area::bringIntoView(const FixedObject& object) {
              std::min(place.y, window.height - kCounters - kAbove * scale)};
   const bool inCorner = seen.x + kBeside * scale > window.width - kExit.width;
   seen.y = std::max(seen.y, kBelow * scale + (inCorner ? kExit.height : 0));
-  if (seen != place) setPosition(clampPosition(getPosition() + seen - place));
+  const Point before = getPosition();
+  setPosition(clampPosition(before + seen - place));
+  if (!inserted_ && !edited_) return;
+  moved_ = moved_ + getPosition() - before;
+  carriedTo_ = place + getPosition() - before;
+}
+
+void Area::moveBack() {
+  const Point way = std::exchange(moved_, {});
+  const Rect window{{}, Director::instance().getWinSize()};
+  if (window.contains(carriedTo_ - way)) setPosition(clampPosition(getPosition() - way));
 }
 
 FixedObject* Area::getCarried() const {
@@ -271,6 +281,7 @@ void Area::onTouchesBegan(const std::vector<Touch*>& touches) {
 
 void Area::onTouchesMoved(const std::vector<Touch*>& touches) {
   if (touches.size() > 1) return pinch(touches[0], touches[1]);
+  moved_ = {};  // the player has chosen the view
   const Touch* touch = touches.front();
   if (selected_) {
     const Point tile = findTileCoordinate(touch->getLocation(), selected_);
@@ -288,6 +299,7 @@ void Area::pinch(const Touch* first, const Touch* second) {
   const Point a = first->getLocation(), b = second->getLocation();
   const float before = first->getPreviousLocation().distance(second->getPreviousLocation());
   if (before > 0) setScaleWithCenter(getScale() * a.distance(b) / before, convertToNodeSpace((a + b) * 0.5f));
+  moved_ = {};
 }
 
 void Area::onTouchesEnded(const std::vector<Touch*>& touches) {

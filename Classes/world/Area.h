@@ -52,6 +52,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   bool isMinScale() const { return getScale() == minScale_; }
   // Scrolls until the HUD covers none of the buttons round the object.
   void bringIntoView(const FixedObject& object);
+  void moveBack();  // after placing, unless that would hide what was placed last
   void resetTouch();
 
   // --- Layers ---
@@ -197,6 +198,8 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   bool pinched_ = false;
   Point touchStart_;
   Point closerTo_;
+  Point moved_;      // how far placing has scrolled
+  Point carriedTo_;  // where in the window the object being placed was last
   Ptr<FixedObject> selected_, inserted_, edited_;
   Objects all_;
   std::array<Objects, 4> byType_;

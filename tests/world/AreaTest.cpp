@@ -132,6 +132,23 @@ TEST_F(AreaTest, MovesAThingWhereThereIsRoom) {
   EXPECT_EQ(store().getAStarMapField().get(8, 8), PathGrid::kFree);
 }
 
+TEST_F(AreaTest, WhatWasMovedStaysInView) {
+  FixedObject* table = world.place(kTable, 8, 8);
+  world.settle();
+  store().setPosition(store().getPosition() + Point{0, 60 - world.find(*table).y});
+  const Point view = store().getPosition();
+  store().editFixedObject(table);
+  store().bringIntoView(*table);
+  EXPECT_NE(store().getPosition(), view);
+  store().moveBack();
+  EXPECT_EQ(store().getPosition(), view);
+  store().setState(Area::kEdit);
+  for (int i = 0; i < 2; ++i) world.drag(world.find(*table), {320, 10});
+  store().placeEditedFixedObject(table);
+  store().moveBack();
+  EXPECT_GT(world.find(*table).y, 0);
+}
+
 TEST_F(AreaTest, AMovedChairTurnsToTheTableBesideIt) {
   world.place(kTable, 8, 8);
   FixedObject* chair = world.place(kChair, 14, 8);
