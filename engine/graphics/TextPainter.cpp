@@ -133,10 +133,12 @@ PangoLayout* layOut(const std::string& text, const std::string& fontName, float 
     Owned<char, g_free> valid(g_utf8_make_valid(text.data(), length));
     pango_layout_set_text(layout, valid.get(), -1);
   }
-  const bool mirrored = isRightToLeft(text);
+  // A name between these marks (TextFormat.cpp) stands in a text that itself reads from the left.
+  const bool hasNameApart = text.find("\u2068") != text.npos;
+  const bool mirrored = !hasNameApart && isRightToLeft(text);
   PangoContext* context = pango_layout_get_context(layout);
   pango_context_set_base_dir(context, mirrored ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR);
-  pango_layout_set_auto_dir(layout, !mirrored);
+  pango_layout_set_auto_dir(layout, !mirrored && !hasNameApart);
   pango_layout_context_changed(layout);
   // Removes the attributes that `setLineBreaks` gave the previous text.
   pango_layout_set_attributes(layout, nullptr);
@@ -209,7 +211,8 @@ void Painter::place(PangoLayout* layout) {
   static constexpr double kShare[] = {0, 0.5, 1};
   double down = (size_.height / scale_ - units(whole.height)) * kShare[static_cast<int>(style_.vertical)];
   // HAlign::Left and HAlign::Right change places in Arabic texts, and in all texts if the game is in Arabic.
-  const bool isArabic = !pango_layout_get_auto_dir(layout);  // as `layOut` has set it
+  const bool isArabic = pango_context_get_base_dir(pango_layout_get_context(layout)) ==
+                        PANGO_DIRECTION_RTL;  // as `layOut` has set it
   const bool fromRight = readsFromRight() || isArabic;
   const double fromLeft = kShare[static_cast<int>(style_.horizontal)],
                share = fromRight ? 1 - fromLeft : fromLeft;

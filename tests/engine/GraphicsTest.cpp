@@ -691,7 +691,7 @@ double leftShare(Label* label) {
 }
 
 TEST_F(Graphics, LabelsInAllScriptsStandWhereTheyAreAligned) {
-  for (const char* text : {"Kitchen", "요리", "料理する", "Кухня", "مطبخ", "🍕"}) {
+  for (const char* text : {"Kitchen", "요리", "料理する", "Кухня", "مطبخ", "\u2068مطبخ\u2069: 5", "🍕"}) {
     SCOPED_TRACE(text);
     Size box(200, 40);
     const bool fromRight = std::string(text) == "مطبخ";  // in Arabic, HAlign::Left is at the right
