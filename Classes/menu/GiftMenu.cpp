@@ -9,6 +9,7 @@
 #include "ui/IconFactory.h"
 #include "ui/ListLayer.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 #include "ui/ValueTable.h"
 
 namespace {
@@ -56,6 +57,7 @@ MenuItem* GiftMenu::createItem(const ChargeData& charge) {
   MenuItem* item = MyView::createMenuItem({.normal = "menuitemtable_149x329.png",
                                            .selected = "menuitemtable_149x329_pressed.png",
                                            .disabled = "menuitemtable_149x329_disabled.png"});
+  readButtonFromRight(item);  // from the player to the friend
   const float middle = kCell.width / 2;
   MyView::createSLabel(item, DataManager::chargeName(charge), kTextFont, 16, kCentre, {middle, 288},
                        {kCell.width - 16, 24});

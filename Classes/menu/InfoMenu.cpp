@@ -14,6 +14,7 @@
 #include "scene/Game.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 #include "ui/UserPhoto.h"
 
 namespace {
@@ -182,6 +183,7 @@ TableViewCell* InfoMenu::cellAtIndex(TableView* table, int index) {
 
 Node* InfoMenu::createRow(const Json::Value& record) {
   Sprite* row = Sprite::createWithFrame("infomenu_itemtable.png");
+  readPictureFromRight(row);
   addPerson(row, record);
   if (tab_ == kCrew) addCrew(row, record);
   if (tab_ == kGifts) addGift(row, record);

@@ -490,11 +490,12 @@ void Overlay::drawBar() {
   barPicture_->draw(engine_, std::to_string(percent_), place, [&](cairo_t* cairo) {
     panel(cairo, Rect({}, size), 15, kCard, kInk, 3);
     float width = (size.width - 12) * static_cast<float>(percent_) / 100;
+    const float left = readsFromRight() ? size.width - 6 - width : 6;
     if (width >= 18) {
-      roundedBox(cairo, Rect(6, 6, width, size.height - 12), 8);
+      roundedBox(cairo, Rect(left, 6, width, size.height - 12), 8);
       use(cairo, kGo);
       cairo_fill(cairo);
-      roundedBox(cairo, Rect(11, 8, std::max(0.0f, width - 10), 5), 2.5);
+      roundedBox(cairo, Rect(left + 5, 8, std::max(0.0f, width - 10), 5), 2.5);
       use(cairo, kWhite, 0.4);
       cairo_fill(cairo);
     }
