@@ -203,10 +203,17 @@ class Host {
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED) platform_.leave();
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) platform_.comeBack();
     unheardKeys_.follow(event);
-    if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_v && event.key.keysym.mod & KMOD_CTRL &&
-        SDL_IsTextInputActive())
+    if (event.type == SDL_KEYDOWN && isV(event.key.keysym) && event.key.keysym.mod & KMOD_CTRL &&
+        SDL_IsTextInputActive()) {
+      SDL_FlushEvent(SDL_TEXTINPUT);  // such a keyboard gives its letter even with Ctrl
       return paste();
+    }
     window_.handle(event);
+  }
+
+  // On an Arabic or Russian keyboard, the key in the place of V counts.
+  static bool isV(const SDL_Keysym& key) {
+    return key.sym == SDLK_v || (key.sym > 0x7f && key.scancode == SDL_SCANCODE_V);
   }
 
   void press(const UnheardKeys::Key& key) {
