@@ -384,6 +384,7 @@ void Game::onTouchesBegan(const std::vector<Touch*>& touches) {
   hud_->closeSubMenus();
   if (hud_->isHidden() && !getCurrentArea()->isMinScale()) return hud_->show();
   touchBegan_ = true;
+  hud_->startTimer();
   getCurrentArea()->onTouchesBegan(touches);
 }
 

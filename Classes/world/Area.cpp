@@ -299,6 +299,7 @@ void Area::pinch(const Touch* first, const Touch* second) {
   const Point a = first->getLocation(), b = second->getLocation();
   const float before = first->getPreviousLocation().distance(second->getPreviousLocation());
   if (before > 0) setScaleWithCenter(getScale() * a.distance(b) / before, convertToNodeSpace((a + b) * 0.5f));
+  if (const FixedObject* carried = getCarried()) bringIntoView(*carried);
   moved_ = {};
 }
 
@@ -310,7 +311,7 @@ void Area::onTouchesEnded(const std::vector<Touch*>& touches) {
       tap(touches.front());
     }
   }
-  if (const FixedObject* carried = pinched_ || selected_ ? getCarried() : nullptr) bringIntoView(*carried);
+  if (const FixedObject* carried = selected_ ? getCarried() : nullptr) bringIntoView(*carried);
   selected_ = nullptr;
 }
 

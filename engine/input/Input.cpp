@@ -123,14 +123,14 @@ void Input::composeText(const std::string& text) { queue({.kind = Kind::Draft, .
 
 void Input::pinch(const Point& center, float scale) {
   constexpr int kLeft = 1001, kRight = 1002;
-  constexpr float kReach = 60;
+  constexpr float kReach = 1;  // both fingers must touch the same thing
   const Point from{kReach, 0}, to{kReach * scale, 0};
   touchBegan(kLeft, center - from);
   touchBegan(kRight, center + from);
   touchMoved(kLeft, center - to);
   touchMoved(kRight, center + to);
-  touchEnded(kLeft, center - to);
-  touchEnded(kRight, center + to);
+  touchCancelled(kLeft);  // so that it presses no button
+  touchCancelled(kRight);
 }
 
 void Input::setEnabled(bool enabled, const std::function<void()>& onBack) {

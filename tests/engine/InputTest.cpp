@@ -181,9 +181,13 @@ TEST_F(Hearing, FingersTogether) {
   all->setTouchMode(TouchMode::AllAtOnce);
   input.pinch({400, 240}, 2);
   play->frame();
-  EXPECT_EQ(heard, "all+2 all>2 all-2 ");
+  EXPECT_EQ(heard, "all+2 all>2 ");
   heard.clear();
   Ear* button = add("button", true, 1);
+  input.pinch({100, 240}, 2);
+  play->frame();
+  EXPECT_EQ(heard, "button+ button+ button> button> buttonx buttonx ") << "a pinch presses nothing";
+  heard.clear();
   input.touchBegan(1, {1, 1});
   play->frame();
   button->takes = false;
