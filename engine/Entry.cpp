@@ -304,7 +304,9 @@ class Host : public EngineHost {
     if (!hasListAt(Director::instance().getRunningScene(), place)) {
       return input().pinch(place, std::pow(kWheelZoom, notches));
     }
-    wheelWay_ -= kWheelScroll * notches;
+    // A vertical list follows only the finger's y, a horizontal one only its x.
+    const float back = Node::mirrored() ? -notches : notches;
+    wheelWay_ = wheelWay_ + Point{back - wheel.preciseX, -notches} * kWheelScroll;
     if (std::exchange(wheelRest_, kWheelRest) > 0) return;
     wheelPlace_ = place;
     input().touchBegan(kWheel, place);
@@ -313,11 +315,10 @@ class Host : public EngineHost {
   // rests, so that the list does not glide on. In the end the touch is cancelled, so that it is no tap.
   void rollWheel() {
     if (wheelRest_ == 0) return;
-    const float step = std::abs(wheelWay_) < 1 ? wheelWay_ : wheelWay_ * 0.4f;
-    wheelWay_ -= step;
-    // A vertical list follows only the finger's y, a horizontal one only its x.
-    wheelPlace_ = wheelPlace_ + Point{-step, step};
-    if (step != 0) return input().touchMoved(kWheel, wheelPlace_);
+    const Point step = wheelWay_ * (wheelWay_.distance({}) < 1 ? 1 : 0.4f);
+    wheelWay_ = wheelWay_ - step;
+    wheelPlace_ = wheelPlace_ + step;
+    if (step != Point{}) return input().touchMoved(kWheel, wheelPlace_);
     if (--wheelRest_ == 0) input().touchCancelled(kWheel);
   }
 
@@ -352,8 +353,8 @@ class Host : public EngineHost {
   std::map<SDL_FingerID, int> fingers_;
   Key typed_ = Key::None;
   Point wheelPlace_;
-  float wheelWay_ = 0;  // points that the list still has to move
-  int wheelRest_ = 0;   // frames for which the imitated finger still has to rest; 0: there is no such finger
+  Point wheelWay_;     // points that the imitated finger still has to move
+  int wheelRest_ = 0;  // frames for which the imitated finger still has to rest; 0: there is no such finger
   bool drafting_ = false;
   bool away_ = false;
 };

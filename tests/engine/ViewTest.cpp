@@ -147,6 +147,10 @@ TEST(Window, TheWheelScrollsListsAndPinchesElsewhere) {
   play.engine().handleEvent(&event);
   play.wait(1);
   EXPECT_NEAR(list->getContentOffset().x, -60, 15);
+  event.wheel.preciseX = 1;  // together with the other axis: two notches
+  play.engine().handleEvent(&event);
+  play.wait(1);
+  EXPECT_NEAR(list->getContentOffset().x, -180, 30);
   EXPECT_EQ(most, 0u);
   event.wheel.mouseX = 900;
   play.engine().handleEvent(&event);
