@@ -39,8 +39,10 @@ void ItemAchiveWindow::addItem(int no, int place) {
   Sprite* slot = MyView::createSharedSprite(this, "collectionview_itemtable.png", {0, 1}, {x, 70});
   const auto [w, h] = slot->getContentSize();
   MyView::addChildNode(this, IconFactory::createItemIcon(no, 1), {x + w / 2, 70 - h / 2});
-  MyView::createNumber(this, "fonts/numy_18x26.fnt", "*%d", ItemInven::Instance().getNum(no), {0.5f, 0},
-                       {x + w / 2, 70 - h + 8}, false);
+  MyView::fitNumber(
+      MyView::createNumber(this, "fonts/numy_18x26.fnt", "*%d", ItemInven::Instance().getNum(no), {0.5f, 0},
+                           {x + w / 2, 70 - h + 8}, false),
+      w);
 }
 
 void ItemAchiveWindow::onExit() {
