@@ -59,9 +59,11 @@ Json::Value runningBoard(Call& call) {
 Outcome startBingo(Call& call) {
   if (!isUnlocked(call, "minibingo_level")) return refuse();
   if (runningBoard(call).isNull()) {
-    const Json::Value board = call.row(R"(
+    const Json::Value board = call.row(R"(  -- the next lower board, and after the lowest one the best
         SELECT board_no FROM bingoBoardT JOIN players ON user_id = :user_id
-        WHERE enabledLevel <= level ORDER BY board_no DESC LIMIT 1)");
+        WHERE enabledLevel <= level
+        ORDER BY board_no >= (SELECT bingo.board_no FROM bingo WHERE user_id = :user_id), board_no DESC
+        LIMIT 1)");
     call.change(
         "INSERT OR REPLACE INTO bingo VALUES (:user_id, :board_no, :end, 0)",
         {{"board_no", board["board_no"]}, {"end", call.number("now") + constant(call, "bingo_seconds")}});
