@@ -15,7 +15,7 @@ namespace {
 
 int64_t writtenToday(Call& call) { return progress(call, "TO_ALL", dayNumber(call)); }
 
-// Lists friends or, if "relation" is 2, visitors who are no friends.
+// Lists friends or, if "relation" is 2, followers.
 Outcome listFriends(Call& call) {
   neighboursChat(call);
   call.answer["msg_count"] = writtenToday(call);
@@ -26,11 +26,7 @@ Outcome listFriends(Call& call) {
       WITH listed AS (
         SELECT buddy_id AS id, since FROM friends WHERE user_id = :user_id AND :relation <> 2
         UNION SELECT visitor_id, 86400 * max(day) FROM visits
-        WHERE user_id = :user_id AND :relation = 2 AND visitor_id <> :user_id AND EXISTS (
-            SELECT 1 FROM players JOIN accounts USING (account_id)
-            WHERE players.user_id = visitor_id AND with_reason = 0)
-          AND visitor_id NOT IN (SELECT buddy_id FROM friends WHERE user_id = :user_id)
-        GROUP BY visitor_id),
+        WHERE user_id = :user_id AND :relation = 2 AND )" BY_FOLLOWER R"( GROUP BY visitor_id),
       sorted AS (
         SELECT id, row_number() OVER (ORDER BY CASE :sort WHEN 1 THEN -level WHEN 2 THEN level
           WHEN 3 THEN -since ELSE since END, id) AS place

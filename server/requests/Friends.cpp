@@ -71,7 +71,7 @@ Outcome visit(Call& call) {
   const int64_t host = call.number("buddy_id");
   const Json::Value buddy = call.row(R"(
       SELECT user_id AS buddy_id, nickname AS buddy_nickname, user_type, level, farm_level, store_level, bonus_time,
-        with_reason, (SELECT count(*) FROM friends WHERE user_id = :buddy_id) AS followers
+        with_reason, )" FOLLOWERS R"( AS followers
       FROM players JOIN accounts USING (account_id) WHERE user_id = :buddy_id AND signed_up)");
   if (buddy.isNull()) return refuse();
   if (numberOf(buddy["with_reason"]) > 0) {

@@ -21,6 +21,16 @@ Befriended befriend(Call& call, int64_t other);
 // anybody else. The game shows their photos in frames of different colours.
 #define RELATION " iif(neighbour > 0, 1, 3) AS relation "
 
+// A condition on `visits`: whether the visitor follows the owner. Followers are visitors who are no friends.
+#define BY_FOLLOWER                                                                                        \
+  " (visitor_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = visits.user_id) AND EXISTS (" \
+  "SELECT 1 FROM players JOIN accounts USING (account_id) "                                                \
+  "WHERE players.user_id = visitor_id AND with_reason = 0)) "
+// How many followers the player of a row of `players` has.
+#define FOLLOWERS                                    \
+  " (SELECT count(DISTINCT visitor_id) FROM visits " \
+  "WHERE visits.user_id = players.user_id AND" BY_FOLLOWER ") "
+
 // A condition on `helps` joined with `players AS owners`: whether :user_id sees the help. On neighbours'
 // farms and in their restaurants, players see only their own help.
 #define IS_SEEN_HELPING " (helper_id = :user_id OR owners.neighbour = 0) "

@@ -13,7 +13,7 @@ bool giveProfile(Call& call, int64_t user) {
       SELECT user_id, nickname, user_sex, user_state, user_area, nation_type, last_login AS user_lastlogin,
         iif(strftime('%Y', :now, 'unixepoch') - user_age BETWEEN 0 AND 120, user_age, 0) AS user_age,
         user_type, level, neighbour, )" USER_PHOTO R"(,
-        friends AS friend, friends AS following, friends AS follower,  -- friends follow each other
+        friends AS friend, friends AS following, )" FOLLOWERS R"( AS follower,
         (SELECT count(*) FROM visits WHERE user_id = :who AND day = :now / 86400) AS today_visitor,
         (SELECT count(*) FROM visits WHERE user_id = :who) AS total_visitor
       FROM players JOIN accounts USING (account_id), (
@@ -27,8 +27,7 @@ bool giveProfile(Call& call, int64_t user) {
   if (neighbour == "0") return true;
   // The neighbours are friends of each other.
   const int64_t others = call.count("SELECT count(*) - 1 FROM neighbourT");
-  for (const char* count : {"friend", "following", "follower"})
-    call.answer[count] = numberOf(profile[count]) + others;
+  for (const char* count : {"friend", "following"}) call.answer[count] = numberOf(profile[count]) + others;
   call.answer["user_state"] =
       call.content.message("neighbour_state_" + neighbour, call.number("language_type"));
   call.give(call.row(R"(

@@ -155,6 +155,10 @@ TEST_F(TalkTest, ProfilesTellWhoSomebodyIs) {
   EXPECT_EQ(1, number(theo["today_visitor"]) - 2);  // two neighbours have visited, too
   EXPECT_EQ(Ok, result("newbuddy_delete.php", "{" + to(other) + "}"));
   EXPECT_EQ(0, number(send("newprofile_mini.php", card)["buddy_relation"]));
+
+  const Json::Value followers =
+      theirs("newbuddy_friend.php", "{'index':0,'count':20,'relation':2,'sort':1}")["buddy_list"];
+  EXPECT_EQ(followers.size(), number(send("newprofile_mini.php", card)["follower"]));
 }
 
 }  // namespace
