@@ -56,7 +56,9 @@ Json::Value strangers(Call& call, const std::string& condition, int most) {
   const std::string sql = "SELECT " CARD R"(, 0 AS buddy_flag, players.user_id AS idx
       FROM players LEFT JOIN (SELECT no, sex, birth, nation FROM neighbourT) ON no = neighbour
       WHERE )" CAN_BE_FOUND R"( AND players.user_id <> :user_id
-        AND players.user_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id)
+        AND players.user_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id
+          UNION ALL SELECT other_id FROM blocks WHERE blocks.user_id = :user_id
+          UNION ALL SELECT blocks.user_id FROM blocks WHERE other_id = :user_id)
         AND )" + condition +
                           " ORDER BY neighbour > 0, last_login DESC, players.user_id DESC LIMIT :most";
   return call.rows(sql.c_str());

@@ -31,14 +31,20 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
   EXPECT_EQ(2, result("newmsg_write_buddy.php", "{'text':'Too much'}"));
 }
 
-TEST_F(PlayTest, NeighboursAreSuggestedByWhatTheirProfilesSay) {
+TEST_F(PlayTest, SuggestsFriendsByTheirProfilesButNobodyBlocked) {
   const char* profile = "{'user_area':'','sex':2,'birth':1985,'comment':'','nation_type':64}";
   ASSERT_EQ(Ok, result("newprofile_modify.php", profile));
-  for (const char* type : {"3", "4", "5"}) {  // country, gender, age
+  std::string wanda;
+  const auto isSuggested = [&](const char* type) {
     const Json::Value suggested = send("newbuddy_rc.php", "{'type':" + std::string(type) + "}")["buddy"];
-    const auto isWanda = [](const Json::Value& who) { return who["nickname"] == "Wanda"; };
-    EXPECT_TRUE(std::any_of(suggested.begin(), suggested.end(), isWanda)) << type;
-  }
+    for (const Json::Value& who : suggested) {
+      if (who["nickname"] == "Wanda") return !(wanda = who["buddy_id"].asString()).empty();
+    }
+    return false;
+  };
+  for (const char* type : {"3", "4", "5"}) EXPECT_TRUE(isSuggested(type)) << type;  // country, gender, age
+  EXPECT_EQ(Ok, result("newmsg_block.php", "{'target_id':" + wanda + "}"));
+  EXPECT_FALSE(isSuggested("3"));
 }
 
 TEST_F(PlayTest, ARemovedFriendHidesNobodyOnTheNextPage) {
