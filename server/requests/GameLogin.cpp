@@ -31,10 +31,11 @@ void repeatGreeting(Call& call) {
 }
 
 void askForRating(Call& call) {
-  bool ask = call.change(R"(
+  // Does not ask at a login that brings the gift for coming back.
+  bool ask = numberOf(call.answer["comeback_gold"]) == 0 && call.change(R"(
       UPDATE players SET rating_time = :now + :pause
       WHERE user_id = :user_id AND level >= 5 AND created < :now - 3 * 86400 AND rating_time < :now)",
-                         {{"pause", 14 * kDay}}) == 1;
+                                                                        {{"pause", 14 * kDay}}) == 1;
   call.answer["event1"] = ask ? 1 : 0;
   call.answer["event1_coupon"] = ask ? constant(call, "evaluate_coupon") : 0;
 }
