@@ -31,8 +31,9 @@
 namespace {
 constexpr int kMouse = 1, kWheel = 1000;
 constexpr float kWheelZoom = 1.25f;
-constexpr float kWheelScroll = 60;  // points for each notch of the mouse wheel
-constexpr int kWheelRest = 8;       // in frames, see rollWheel
+constexpr float kWheelScroll = 60;   // points for each notch of the mouse wheel
+constexpr float kWheelPace = 24;     // in 1/60 s the imitated finger moves 24/60 of the way that is left
+constexpr float kWheelRest = 0.15f;  // seconds; longer than the pauses of slow fingers on a trackpad
 
 // --- The scene as a list ---
 
@@ -142,7 +143,7 @@ class Host : public EngineHost {
 
   bool frame(float elapsed) override {
     if (Clock::isSteered()) Clock::advance(elapsed);
-    rollWheel();
+    rollWheel(elapsed);
     Director::instance().frame(elapsed);
     return !Director::instance().hasEnded();
   }
@@ -243,7 +244,9 @@ class Host : public EngineHost {
     const auto& event = *static_cast<const SDL_Event*>(sdlEvent);
     switch (event.type) {
       case SDL_MOUSEBUTTONDOWN:
-        if (event.button.button == SDL_BUTTON_LEFT) input().touchBegan(kMouse, atMouse(event.button));
+        if (event.button.button != SDL_BUTTON_LEFT) break;
+        stopWheel();  // the click is meant for what lies below the pointer now
+        input().touchBegan(kMouse, atMouse(event.button));
         break;
       case SDL_MOUSEMOTION:
         if (event.motion.state & SDL_BUTTON_LMASK) input().touchMoved(kMouse, atMouse(event.motion));
@@ -299,6 +302,7 @@ class Host : public EngineHost {
   }
 
   void turnWheel(const SDL_MouseWheelEvent& wheel) {
+    if (SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK) return;  // would disturb what the mouse drags
     const float notches = wheel.preciseY;
     const Point place = atWindow(static_cast<float>(wheel.mouseX), static_cast<float>(wheel.mouseY));
     if (!hasListAt(Director::instance().getRunningScene(), place)) {
@@ -311,15 +315,21 @@ class Host : public EngineHost {
     wheelPlace_ = place;
     input().touchBegan(kWheel, place);
   }
-  // Over a list, the mouse wheel imitates a finger that drags the list for several frames. Then the finger
-  // rests, so that the list does not glide on. In the end the touch is cancelled, so that it is no tap.
-  void rollWheel() {
-    if (wheelRest_ == 0) return;
-    const Point step = wheelWay_ * (wheelWay_.distance({}) < 1 ? 1 : 0.4f);
+  // Over a list, the mouse wheel imitates a finger that drags the list for a moment. In the end the touch is
+  // cancelled, so that it is no tap and the list does not glide on.
+  void rollWheel(float elapsed) {
+    if (wheelRest_ <= 0) return;
+    const Point step = wheelWay_ * (wheelWay_.distance({}) < 1 ? 1 : std::min(1.f, kWheelPace * elapsed));
     wheelWay_ = wheelWay_ - step;
     wheelPlace_ = wheelPlace_ + step;
     if (step != Point{}) return input().touchMoved(kWheel, wheelPlace_);
-    if (--wheelRest_ == 0) input().touchCancelled(kWheel);
+    wheelRest_ -= elapsed;
+    if (wheelRest_ <= 0) stopWheel();
+  }
+  void stopWheel() {
+    wheelWay_ = {};
+    wheelRest_ = 0;
+    input().touchCancelled(kWheel);
   }
 
   void moveFinger(const SDL_TouchFingerEvent& finger) {
@@ -353,8 +363,8 @@ class Host : public EngineHost {
   std::map<SDL_FingerID, int> fingers_;
   Key typed_ = Key::None;
   Point wheelPlace_;
-  Point wheelWay_;     // points that the imitated finger still has to move
-  int wheelRest_ = 0;  // frames for which the imitated finger still has to rest; 0: there is no such finger
+  Point wheelWay_;       // points that the imitated finger still has to move
+  float wheelRest_ = 0;  // seconds from the end of its way until it is lifted; 0: there is no such finger
   bool drafting_ = false;
   bool away_ = false;
 };

@@ -166,7 +166,10 @@ void ScrollView::onTouchEnded(Touch* touch) {
   }
 }
 
-void ScrollView::onTouchCancelled(Touch* touch) { ScrollView::onTouchEnded(touch); }
+void ScrollView::onTouchCancelled(Touch* touch) {
+  ScrollView::onTouchEnded(touch);
+  if (touches_.empty()) speed_ = travelled_ = {};
+}
 
 void ScrollView::onExit() {
   touches_.clear();

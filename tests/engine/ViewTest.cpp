@@ -118,6 +118,7 @@ TEST(Window, EventsBecomeTouchesKeysAndText) {
   key(SDLK_RETURN);
   key(SDLK_AC_BACK);
   EXPECT_EQ(heard, "key6 'héé' <- enter key6 ");
+  play.engine().input().closeTextInput(&page);
 }
 
 TEST(Window, TheWheelScrollsListsAndPinchesElsewhere) {
@@ -151,7 +152,26 @@ TEST(Window, TheWheelScrollsListsAndPinchesElsewhere) {
   play.engine().handleEvent(&event);
   play.wait(1);
   EXPECT_NEAR(list->getContentOffset().x, -180, 30);
+  play.engine().handleEvent(&event);
+  for (int i = 0; i < 3; ++i) play.frame(0.2f);  // on a slow computer
+  const float scrolled = list->getContentOffset().x;
+  play.engine().input().touchBegan(1, {200, 100});
+  play.engine().input().touchMoved(1, {100, 100});
+  play.frame();
+  EXPECT_NEAR(list->getContentOffset().x, scrolled - 90, 1) << "the list follows the finger at once";
+  play.engine().input().touchCancelled(1);
   EXPECT_EQ(most, 0u);
+
+  play.engine().handleEvent(&event);
+  play.frame();
+  SDL_Event click{.type = SDL_MOUSEBUTTONDOWN};
+  click.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 150, .y = 600};
+  play.engine().handleEvent(&click);
+  play.frame();
+  EXPECT_EQ(list->getActiveTouches().size(), 1u);  // only the mouse: the click counts
+  click.type = SDL_MOUSEBUTTONUP;
+  play.engine().handleEvent(&click);
+
   event.wheel.mouseX = 900;
   play.engine().handleEvent(&event);
   play.frame();
