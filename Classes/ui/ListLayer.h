@@ -33,7 +33,8 @@ class ListLayer : public BaseLayer {
   void onTouchMoved(Touch* touch) override;
   void onTouchEnded(Touch* touch) override;
   void onTouchCancelled(Touch* touch) override;
-  bool clipsChildren() const override { return true; }
+  // A menu over the map leaves the mouse wheel to the map as long as all its items are visible.
+  bool clipsChildren() const override { return !swipeOnlyMenu_ || getItemCount() > row_ * col_; }
 
  protected:
   void switchControls(bool enabled) override { setTouchEnabled(enabled); }
