@@ -229,7 +229,10 @@ std::string EditBox::fitting(const std::string& text) const {
 void EditBox::onTextInserted(const std::string& text) {
   Ptr<Node> alive = this;
   draft_.clear();
-  text_ += fitting(oneLine(text));
+  std::string piece = oneLine(text);
+  // A code is often pasted with a space in front, which would take the place of the last letter.
+  if (text_.empty()) piece.erase(0, piece.find_first_not_of(' '));
+  text_ += fitting(piece);
   report();
 }
 

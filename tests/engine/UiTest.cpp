@@ -531,7 +531,7 @@ TEST_F(Typing, EditBoxTakesWhatFits) {
   field->setMaxLength(4);
   tap({200, 200});
   EXPECT_TRUE(field->isOpen());
-  type("밥é");
+  type(" 밥é");
   compose("ㅎ");
   compose("하");
   type("한");
