@@ -36,10 +36,6 @@ class AddFriendRequest : public GCCommonAddFriendHandler {
     card()->FriendAdded();
     removeFromParent();
   }
-  void OnError() override {
-    card()->FriendsChange();
-    GCCommonAddFriendHandler::OnError();
-  }
 
  private:
   GCMiniProfileLayer* card() const { return static_cast<GCMiniProfileLayer*>(getParent()); }
@@ -134,11 +130,11 @@ void GCMiniProfileLayer::showActions(bool isFriend) {
 }
 
 void GCMiniProfileLayer::AddFriend(Node* sender) {
+  FriendsChange();
   GameCenterServer::Instance().Send(this, new AddFriendRequest, GCMine({{"buddy_id", profile_.user_id}}));
 }
 
 void GCMiniProfileLayer::FriendAdded() {
-  FriendsChange();
   if (!std::exchange(busy_, true)) GCLoadingCircle::Show();
   scheduleOnce(&GCMiniProfileLayer::showAsFriend, kFriendDelay);
 }
