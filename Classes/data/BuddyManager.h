@@ -70,8 +70,8 @@ class BuddyManager
  public:
   static BuddyManager& Instance();
 
-  using ReportedList::add;     // one buddy or several
-  using ReportedList::remove;  // one buddy or several
+  using ReportedList::add;  // one buddy or several
+  using ReportedList::remove;
   void removeById(const std::string& id) { remove(get(id)); }
   void set(const List& buddies);
   BuddyInfo* get(const std::string& id) const;  // null for a player who is not listed

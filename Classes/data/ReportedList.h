@@ -53,11 +53,6 @@ class ReportedList {
   void remove(const Record* record) {
     if (takeOut(record)) notify();
   }
-  void remove(const List& records) {
-    bool hasGone = false;
-    for (const Ptr<Record>& record : records) hasGone |= takeOut(record.get());
-    if (hasGone) notify();
-  }
   void replace(List records) {  // tells no observers
     list_.swap(records);
     Ended<List>::keep(std::move(records));

@@ -242,7 +242,7 @@ void readRefreshed(int result, const Json::Value& answer) {
   Game* game = Game::getInstance();
   const bool isVisit = game->isVisiting();
   if (result == 0 || (isVisit && result > 2)) return game->showRefreshButton();
-  patchBuddies(answer);
+  readBuddies(answer);
   game->updatePhoto();
   // Older servers don't send the player's totals (gold and so on) during a visit.
   if (isVisit && Value::member(answer, "gold").isNull()) return;

@@ -187,5 +187,6 @@ void requests::addBuddy(const std::string& userId) {
     addListedBuddy(answer);
     NotifyManager::Instance().add(FriendAddNotify{Value::text(answer, "buddy_id"), nickname});
     storeCounts(answer);
+    catchUp();  // puts the new friend into its place in the row
   });
 }

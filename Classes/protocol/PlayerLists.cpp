@@ -39,20 +39,6 @@ void forEachBuddy(const Json::Value& answer, Read read) {
   forEachEntry(answer, "buddy_list", [&](const Json::Value& entry) { read(listedBuddy(entry)); });
 }
 
-// Adds the answer's buddies to the BuddyManager. For those who are already there, calls `known` instead.
-template <class Known>
-void addBuddies(const Json::Value& answer, Known known) {
-  BuddyManager::List added;
-  forEachBuddy(answer, [&](const ListedBuddy& buddy) {
-    const auto same = std::find_if(added.begin(), added.end(),
-                                   [&](const auto& other) { return other->getId() == buddy.id; });
-    BuddyInfo* listed = same == added.end() ? BuddyManager::Instance().get(buddy.id) : same->get();
-    if (listed) return known(*listed, buddy);
-    if (auto record = buddy.create()) added.push_back(std::move(record));
-  });
-  BuddyManager::Instance().add(std::move(added));
-}
-
 template <class Read>
 void forEachStock(const Json::Value& answer, Read read) {
   forEachEntry(answer, "inven_list", [&](const Json::Value& entry) {
@@ -74,20 +60,20 @@ void readPushSettings(const Json::Value& answer) {
 }
 
 void readBuddies(const Json::Value& answer) {
-  addBuddies(answer, [](BuddyInfo&, const ListedBuddy&) { logLine("Buddy is duplicated"); });
+  BuddyManager& buddies = BuddyManager::Instance();
+  BuddyManager::List listed;  // in the server's order, by level
+  forEachBuddy(answer, [&](const ListedBuddy& buddy) {
+    if (std::ranges::any_of(listed, [&](const auto& other) { return other->getId() == buddy.id; }))
+      return logLine("Buddy is duplicated");
+    Ptr<BuddyInfo> record = buddies.get(buddy.id);
+    if (record) record->setState(buddy.care, buddy.crew, buddy.isNew);
+    listed.push_back(record ? record : Ptr(buddy.create()));
+  });
+  if (listed != buddies.getList()) buddies.set(listed);
 }
 
 void addListedBuddy(const Json::Value& entry) {
   if (auto record = listedBuddy(entry).create()) BuddyManager::Instance().add(std::move(record));
-}
-
-void patchBuddies(const Json::Value& answer) {
-  BuddyManager::List gone = BuddyManager::Instance().getList();
-  addBuddies(answer, [&](BuddyInfo& known, const ListedBuddy& buddy) {
-    std::erase(gone, &known);
-    known.setState(buddy.care, buddy.crew, buddy.isNew);
-  });
-  BuddyManager::Instance().remove(gone);
 }
 
 void readAwards(const Json::Value& answer) {

@@ -4,7 +4,7 @@
 #include <json/json.h>
 
 void readPushSettings(const Json::Value& answer);
-void readBuddies(const Json::Value& answer);
+void readBuddies(const Json::Value& answer);  // known buddies keep their records
 void addListedBuddy(const Json::Value& entry);
 void readAwards(const Json::Value& answer);
 void readMissions(const Json::Value& answer);
@@ -12,6 +12,5 @@ void readUnlockedObjects(const Json::Value& answer);
 void readInventories(const Json::Value& answer);
 void readItems(const Json::Value& answer);  // reads the new counts in "item_list"
 
-// These update the lists that `readBuddies` and `readInventories` have filled.
-void patchBuddies(const Json::Value& answer);
+// Updates the lists that `readInventories` has filled.
 void patchInventories(const Json::Value& answer);

@@ -102,17 +102,19 @@ TEST(Answer, FillsBuddiesMissionsAndInventories) {
   EXPECT_EQ(ItemInven::Instance().getNum(5), 0);
   EXPECT_EQ(ItemInven::Instance().getNum(6), 2'000'000'000);
 
-  // When the player returns from the background, patchBuddies reads the new list: known buddies keep their
-  // names, missing ones are removed. Observers are called once for all added buddies, once for all removed.
+  // When the player returns from the background, readBuddies reads the new list: known buddies keep their
+  // names, missing ones are removed. Observers are called once.
   Reports reports;
   buddies.attach(&reports);
-  patchBuddies(
+  readBuddies(
       json("{'buddy_list': [{'buddy_id': '11', 'nickname': 'New', 'crew': '1'}, {'buddy_id': '13'}]}"));
   EXPECT_EQ(buddies.getList().size(), 2u);
   EXPECT_EQ(buddies.get("11")->getNickName(), "Anna");
   EXPECT_TRUE(buddies.get("11")->getCrewEnable());
   EXPECT_TRUE(buddies.isBuddy("13"));
-  EXPECT_EQ(reports.count, 2);
+  EXPECT_EQ(reports.count, 1);
+  readBuddies(json("{'buddy_list': [{'buddy_id': '14'}, {'buddy_id': '11'}, {'buddy_id': '13'}]}"));
+  EXPECT_EQ(buddies.getList().front()->getId(), "14") << "a friend of a higher level";
   buddies.clear();
   MissionManager::Instance().clear();
   ObjectInven::Instance().clear();
