@@ -109,6 +109,7 @@ void ButtonWindow::showLate(int sound) {
       "show",
       [=, this](float) {
         setVisible(true);
+        Input::instance().noteChange();
         if (body_) grow(body_);
         SoundManager::Instance().playSound(sound, false);
       },

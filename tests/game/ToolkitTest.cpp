@@ -311,6 +311,18 @@ TEST(Window, IsNotClosedBeforeItWasSeen) {
   }
 }
 
+TEST(Window, IsNotClosedByAKeyFromTheSlowFrameThatShowedIt) {
+  ToolkitPlay play;
+  play.back();
+  const Ptr<LateWindow> window = make<LateWindow>();
+  play.screen().openAbove(window, 0, 1);
+  play.frame();
+  play.frame(0.3f);
+  play.engine().input().keyReleased(Key::Back);
+  play.frame();
+  EXPECT_TRUE(window->getParent());
+}
+
 TEST(Window, HasItsFullSizeAfterASlowFrame) {
   ToolkitPlay play;
   const Ptr<LateWindow> window = make<LateWindow>();
