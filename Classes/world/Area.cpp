@@ -230,7 +230,8 @@ void Area::bringIntoView(const FixedObject& object) {
   const Point place = object.convertToWorldSpace(object.getMoveHandlePosition());
   Point seen{std::max(std::min(place.x, window.width - kBeside * scale), kBeside * scale),
              std::min(place.y, window.height - kCounters - kAbove * scale)};
-  const bool inCorner = seen.x + kBeside * scale > window.width - kExit.width;
+  const float fromCorner = Node::mirrored() ? seen.x : window.width - seen.x;
+  const bool inCorner = fromCorner < kExit.width + kBeside * scale;
   seen.y = std::max(seen.y, kBelow * scale + (inCorner ? kExit.height : 0));
   const Point before = getPosition();
   setPosition(clampPosition(before + seen - place));
