@@ -30,7 +30,7 @@
 
 namespace {
 constexpr int kMouse = 1, kWheel = 1000;
-constexpr float kWheelZoom = 1.25f;
+constexpr float kWheelZoom = 1.1f;
 constexpr float kWheelScroll = 60;   // points for each notch of the mouse wheel
 constexpr float kWheelPace = 24;     // in 1/60 s the imitated finger moves 24/60 of the way that is left
 constexpr float kWheelRest = 0.15f;  // seconds; longer than the pauses of slow fingers on a trackpad
