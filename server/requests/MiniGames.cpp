@@ -59,10 +59,10 @@ Json::Value runningBoard(Call& call) {
 Outcome startBingo(Call& call) {
   if (!isUnlocked(call, "minibingo_level")) return refuse();
   if (runningBoard(call).isNull()) {
-    const Json::Value board = call.row(R"(  -- the next lower board, and after the lowest one the best
+    const Json::Value board = call.row(R"(  -- the best one, but not the same one twice in a row
         SELECT board_no FROM bingoBoardT JOIN players ON user_id = :user_id
         WHERE enabledLevel <= level
-        ORDER BY board_no >= (SELECT bingo.board_no FROM bingo WHERE user_id = :user_id), board_no DESC
+        ORDER BY board_no = (SELECT bingo.board_no FROM bingo WHERE user_id = :user_id), board_no DESC
         LIMIT 1)");
     call.change(
         "INSERT OR REPLACE INTO bingo VALUES (:user_id, :board_no, :end, 0)",
