@@ -34,6 +34,7 @@ bool isGood(int status) { return status >= 200 && status < 300; }
 
 size_t takeBytes(char* bytes, size_t size, size_t count, void* user) {
   auto* transfer = static_cast<Transfer*>(user);
+  if (transfer->answer.size() > 32 << 20) return 0;  // ends the transfer
   transfer->answer.append(bytes, size * count);
   return size * count;
 }
@@ -50,7 +51,6 @@ CURL* openTransfer(Transfer* transfer) {
   curl_easy_setopt(handle, CURLOPT_PRIVATE, transfer);
   curl_easy_setopt(handle, CURLOPT_URL, transfer->url.c_str());
   curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
-  curl_easy_setopt(handle, CURLOPT_MAXFILESIZE, 32L << 20);
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // the program can end without waiting for a DNS look-up
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, transfer->connectTimeout);

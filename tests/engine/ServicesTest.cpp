@@ -100,6 +100,12 @@ class HttpTest : public testing::Test {
     server_.Get("/long", [](const httplib::Request&, httplib::Response& out) {
       out.set_content(std::string(5000, 'x'), "x/y");
     });
+    server_.Get("/endless", [](const httplib::Request&, httplib::Response& out) {
+      out.set_chunked_content_provider("x/y", [](size_t, httplib::DataSink& sink) {
+        const std::string more(1 << 20, 'x');
+        return sink.write(more.data(), more.size());
+      });
+    });
     server_.Get("/to-file", [](const httplib::Request&, httplib::Response& out) {
       out.set_redirect("file:///etc/passwd");
     });
@@ -170,6 +176,7 @@ TEST_F(HttpTest, FailuresSayWhy) {
     int status;
   } cases[] = {{get("/missing"), 404},
                {get("/to-file"), 0},
+               {get("/endless"), 0},
                {get("file:///etc/passwd"), 0},
                {get("http://127.0.0.1:1/"), 0},
                {get("no address://"), 0}};
