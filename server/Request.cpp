@@ -6,7 +6,9 @@
 #include <charconv>
 #include <random>
 
+#include "Classes/core/Languages.h"
 #include "Frame.h"
+#include "requests/Shared.h"
 
 namespace {
 
@@ -112,8 +114,7 @@ Outcome answerOnce(const Request& request, const std::string& key, const Json::V
 Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& call) {
   const CallerRule& rule = ruleOf(request.caller);
   if (!takeAll(rule.fields, sent, call.in)) return refuse();
-  if (request.caller == Caller::Player &&
-      call.has("SELECT 1 FROM settings WHERE name = 'maintenance' AND value NOT IN ('', '0')"))
+  if (request.caller == Caller::Player && !maintenanceText(call.db, call.content, kEnglishLanguage).empty())
     return refuse(Result::SystemCheck);
   if (!call.has(rule.known.c_str()))
     return rule.refusal == LoginNoLongerValid ? refuseSession(call) : refuse(rule.refusal);

@@ -70,7 +70,7 @@ class BuddyManager
  public:
   static BuddyManager& Instance();
 
-  using ReportedList::add;  // one buddy or several
+  using ReportedList::add;
   using ReportedList::remove;
   void removeById(const std::string& id) { remove(get(id)); }
   void set(const List& buddies);

@@ -51,7 +51,12 @@ class ReportedList {
   }
   void add(const Ptr<Record>& record) { add(List{record}); }
   void remove(const Record* record) {
-    if (takeOut(record)) notify();
+    const auto place = std::find(list_.begin(), list_.end(), record);
+    if (place == list_.end()) return;
+    removed_.push_back(*place);
+    Ended<Ptr<Record>>::keep(*place);
+    list_.erase(place);
+    notify();
   }
   void replace(List records) {  // tells no observers
     list_.swap(records);
@@ -62,14 +67,6 @@ class ReportedList {
   void forgetObservers() { observers_.clear(); }
 
  private:
-  bool takeOut(const Record* record) {
-    auto place = std::find(list_.begin(), list_.end(), record);
-    if (place == list_.end()) return false;
-    removed_.push_back(*place);
-    Ended<Ptr<Record>>::keep(*place);
-    list_.erase(place);
-    return true;
-  }
   List list_;
   std::vector<Record*> added_, removed_;
   ObserverList<Observer> observers_;

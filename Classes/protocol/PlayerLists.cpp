@@ -32,14 +32,6 @@ ListedBuddy listedBuddy(const Json::Value& entry) {
 }
 
 template <class Read>
-void forEachBuddy(const Json::Value& answer, Read read) {
-  forEachEntry(answer, "promotion_list", [&](const Json::Value& entry) {
-    read({Value::text(entry, "promotion_id"), Value::text(entry, "nickname"), UserType::Promotion});
-  });
-  forEachEntry(answer, "buddy_list", [&](const Json::Value& entry) { read(listedBuddy(entry)); });
-}
-
-template <class Read>
 void forEachStock(const Json::Value& answer, Read read) {
   forEachEntry(answer, "inven_list", [&](const Json::Value& entry) {
     const int no = Value::integer(entry, "item_no"), count = Value::integer(entry, "count");
@@ -62,13 +54,17 @@ void readPushSettings(const Json::Value& answer) {
 void readBuddies(const Json::Value& answer) {
   BuddyManager& buddies = BuddyManager::Instance();
   BuddyManager::List listed;  // in the server's order, by level
-  forEachBuddy(answer, [&](const ListedBuddy& buddy) {
+  const auto read = [&](const ListedBuddy& buddy) {
     if (std::ranges::any_of(listed, [&](const auto& other) { return other->getId() == buddy.id; }))
       return logLine("Buddy is duplicated");
     Ptr<BuddyInfo> record = buddies.get(buddy.id);
     if (record) record->setState(buddy.care, buddy.crew, buddy.isNew);
     listed.push_back(record ? record : Ptr(buddy.create()));
+  };
+  forEachEntry(answer, "promotion_list", [&](const Json::Value& entry) {
+    read({Value::text(entry, "promotion_id"), Value::text(entry, "nickname"), UserType::Promotion});
   });
+  forEachEntry(answer, "buddy_list", [&](const Json::Value& entry) { read(listedBuddy(entry)); });
   if (listed != buddies.getList()) buddies.set(listed);
 }
 

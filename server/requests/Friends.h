@@ -23,9 +23,10 @@ Befriended befriend(Call& call, int64_t other);
 
 // A condition on `visits`: whether the visitor follows the owner. Followers are visitors who are no friends.
 #define BY_FOLLOWER                                                                                        \
-  " (visitor_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = visits.user_id) AND EXISTS (" \
-  "SELECT 1 FROM players JOIN accounts USING (account_id) "                                                \
+  " (NOT EXISTS (SELECT 1 FROM friends WHERE friends.user_id = visits.user_id AND buddy_id = visitor_id) " \
+  "AND EXISTS (SELECT 1 FROM players JOIN accounts USING (account_id) "                                    \
   "WHERE players.user_id = visitor_id AND with_reason = 0)) "
+
 // How many followers the player of a row of `players` has.
 #define FOLLOWERS                                    \
   " (SELECT count(DISTINCT visitor_id) FROM visits " \
