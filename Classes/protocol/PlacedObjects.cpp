@@ -156,6 +156,11 @@ void patchKeepTables(const Json::Value& answer) {
     }
     auto* table = dynamic_cast<FixedObjectKeepTable*>(object);
     if (!table || !isKeepTable(table->getData().getType())) return;
+    // Keeps a table whose latest sales the server does not know yet (requests::saveSales).
+    const int left = Value::integer(entry, "goods_count"), sold = Value::integer(entry, "sales_volume");
+    if (table->getFoodNo() == Value::integer(entry, "goods_no") && sold <= table->getSellFoodNum() &&
+        left + sold == table->getFoodNum() + table->getSellFoodNum())
+      return;
     table->removeFood();
     table->setFoodSell(0, 0);
     readFood(table, entry, Value::integer(entry, "tip_count"));

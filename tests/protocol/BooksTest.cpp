@@ -202,6 +202,16 @@ class BooksTest : public BooksRoad {
     }
     pass(2);
   }
+  FixedObjectKeepTable* serveADish() {
+    auto* stove = find<FixedObjectCook>([](auto&) { return true; });
+    actions::startCook(stove);
+    pass(1);
+    actions::cookInstantly(stove);
+    pass(1);
+    actions::harvest(stove);
+    pass(1);
+    return find<FixedObjectKeepTable>([](auto& table) { return table.getFoodNum() > 0; });
+  }
   static bool isBusy() {
     constexpr int kWheel = 41;
     return game()->getChildByTag(kWheel) || GCLoadingCircle::IsBusy();
@@ -401,6 +411,19 @@ TEST_F(BooksTest, BalanceAfterAVisit) {
   EXPECT_EQ(written()["coupons"], shownBooks()["coupons"]);
   goTo([] { game()->returnHome(); });
   EXPECT_EQ("", compare());
+}
+
+TEST_F(BooksTest, NoServingComesBack) {
+  enter();
+  endStories();
+  FixedObjectKeepTable* buffet = serveADish();
+  buffet->addFood(buffet->getFoodNo(), -1);  // a guest buys a serving, and leaves a tip
+  buffet->addFoodSell(1, 1);
+  const int left = buffet->getFoodNum(), tips = buffet->getSellFoodTipNum();
+  requests::catchUp();
+  pass(1);
+  EXPECT_EQ(left, buffet->getFoodNum());
+  EXPECT_EQ(tips, buffet->getSellFoodTipNum());
 }
 
 // The game sends some requests by itself. If their answers are lost, the player gets no message.
