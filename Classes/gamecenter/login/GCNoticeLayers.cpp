@@ -174,6 +174,7 @@ void GCNoticePopupLayer::ShowNoticePopup(size_t place) {
   popup_ = GCNoticePopup::Popup(notices_[place], static_cast<int>(place), static_cast<int>(notices_.size()));
   if (!popup_) return removeFromParent();
   addChild(popup_);
+  Input::instance().noteChange();
 }
 
 void GCNoticePopupLayer::DelayedShowNoticePopup(size_t place, float delay) {
