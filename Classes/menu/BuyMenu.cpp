@@ -69,11 +69,11 @@ void FixedObjectBuyMenu::showRefusal(Refusal refusal, const Point& position) {
   struct Notice {
     const char* picture;
     int text;
-    Size box;
   };
-  static const Notice kNotices[] = {{"menu_buylimittext_usergame.png", 41, {153, 52}},
-                                    {"menu_buylimittext_mission.png", 40, {115, 52}},
-                                    {"menu_buylimittext_discontinued.png", 39, {111, 52}}};
+  static const Notice kNotices[] = {{"menu_buylimittext_usergame.png", 41},
+                                    {"menu_buylimittext_mission.png", 40},
+                                    {"menu_buylimittext_discontinued.png", 39}};
+  constexpr Size kRoom{153, 52};
   if (refusal == kLevelTooLow)
     return MyView::addChildNode(
         body(), MyView::createNumberWithIconLevel(object_->getEnabledLevel(), "fonts/numw_16x20.fnt"),
@@ -82,14 +82,15 @@ void FixedObjectBuyMenu::showRefusal(Refusal refusal, const Point& position) {
   MyView::addChildNode(
       body(),
       LabelSprite::createWithSpriteFrameName(notice.picture, DataManager::uiText(notice.text),
-                                             LabelTypeManager::Instance()->labelType0, false, notice.box),
+                                             LabelTypeManager::Instance()->labelType0, false, kRoom),
       position);
 }
 
 void FixedObjectBuyMenu::menuCallback(MenuItem* item) {
   if (item->getTag() != kBuy) return end(item->getTag());
-  const int cost = object_->getCost();
-  if (object_->getCostType() != CostType::Coupons || LoginUser::Instance().getCoupon() < cost) return buy();
+  const int cost = object_->getCost(), costType = object_->getCostType();
+  if (LoginUser::Instance().getCost(costType) < cost) return addChild(lackPopup(this, costType));
+  if (costType != CostType::Coupons) return buy();
   Popup::ask(this, CouponUseCheckPopup::create(this, nullptr, cost), [this](int button) {
     if (button == Popup::kYes) buy();
   });

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/Contract.h"
 #include "core/CustomSuperAnimNode.h"
 #include "core/ObjectKinds.h"
 #include "core/ServerDefine.h"
@@ -437,11 +436,7 @@ void MarketMenu::buy(const MarketProduct& product) {
   if (!object && !expand) return;
   const int costType = object ? object->getCostType() : expand->getCostType();
   const int cost = object ? object->getCost() : expand->getCost();
-  if (LoginUser::Instance().getCost(costType) < cost) {
-    Popup* lack = costType == CostType::Coupons ? static_cast<Popup*>(CouponLackPopup::create(this, nullptr))
-                                                : GoldLackPopup::create(this, nullptr);
-    return addChild(lack);
-  }
+  if (LoginUser::Instance().getCost(costType) < cost) return addChild(lackPopup(this, costType));
   const Area* farm = Game::getInstance()->getFarm();
   if (object && object->getPollution() > 0 &&
       farm->getPollution() + object->getPollution() > farm->getPurify())

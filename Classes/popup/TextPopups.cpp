@@ -1,5 +1,6 @@
 #include "popup/TextPopups.h"
 
+#include "core/Contract.h"
 #include "data/DataManager.h"
 #include "data/User.h"
 #include "popup/PopupPieces.h"
@@ -17,6 +18,11 @@ void PurchaseCheckPopup::addReceiver(const User& receiver) {
   const Size& size = panel()->getContentSize();
   MyView::addChildNode(panel(), createAvatar(receiver.getID(), receiver.getNickname()),
                        {size.width / 2, size.height / 2 + 104});
+}
+
+Popup* lackPopup(BaseDelegate* screen, int costType) {
+  if (costType == CostType::Coupons) return CouponLackPopup::create(screen, nullptr);
+  return GoldLackPopup::create(screen, nullptr);
 }
 
 bool KeepTableFullPopup::init(BaseDelegate* screen, PopupDelegate* listener, int popularity, int extraTables,

@@ -39,6 +39,7 @@ class PurchaseCheckPopup : public PopupKind<PurchaseCheckPopup> {
 
 class GoldLackPopup : public RowPopup<GoldLackPopup, 300> {};
 class CouponLackPopup : public RowPopup<CouponLackPopup, 301> {};
+Popup* lackPopup(BaseDelegate* screen, int costType);  // one of the two above
 class ItemLackPopup : public RowPopup<ItemLackPopup, 303> {};
 class DailyMissionLevelLimitPopup : public RowPopup<DailyMissionLevelLimitPopup, 1102, int> {};
 
