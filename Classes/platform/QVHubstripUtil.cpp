@@ -21,6 +21,7 @@ void keepStartCallbacks(const QVHubstripUtil::Callbacks& given) {
   kept.nicknameChanged = given.nicknameChanged;
   kept.purchase = given.purchase;
   kept.consumed = given.consumed;
+  kept.customPurchase = given.customPurchase;
 }
 
 }  // namespace

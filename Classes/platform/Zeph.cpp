@@ -59,6 +59,7 @@ Zeph::Zeph() {
   QVHubstripUtil::Callbacks callbacks;
   callbacks.login = [this](const std::string& id, const std::string& name) { loginCallback(id, name); };
   callbacks.nicknameChanged = [this](const std::string& nickname) { SetCurrUserNickname(nickname); };
+  callbacks.customPurchase = onCustomPurchase;  // for the answer to a purchase from before a restart
   QVHubstripUtil::initHubStripLib(ServerSettings::publisherKey(), "zh-tw", getAppVersionNamePLT() == "8.0.0",
                                   callbacks);
   QVHubstripUtil::setupButtonPosition(10, 5);

@@ -47,12 +47,11 @@ Outcome settle(Call& call) {
       !call.has("SELECT 1 FROM players WHERE user_id = :user_id AND user_key = :user_key")) {
     return refuseSession(call);
   }
-  if (!isPaid(call)) return refuse(PurchaseFailed);
-  const Json::Value item = call.row("SELECT type, reward FROM chargeT WHERE no = :item_id AND no <> 0");
-  if (item.isNull()) return refuse(PurchaseFailed);
-
   const Json::Value earlier = call.row("SELECT user_id FROM orders WHERE order_id = :order_id");
-  if (!earlier.isNull() && !isOurs(call, earlier["user_id"])) return refuse(PurchaseFailed);
+  const bool isValid = earlier.isNull() ? isPaid(call) : isOurs(call, earlier["user_id"]);
+  const Json::Value item = call.row("SELECT type, reward FROM chargeT WHERE no = :item_id AND no <> 0");
+  if (!isValid || item.isNull()) return refuse(PurchaseFailed);
+
   const Json::Value reward = earlier.isNull() ? item["reward"] : Json::Value(0);
   bool isGold = numberOf(item["type"]) == kGold;
   call.in["gold"] = isGold ? reward : Json::Value(0);

@@ -316,7 +316,17 @@ TEST_F(Bridges, ThePublishersEditionSellsAndFindsFriendsByItself) {
   player.id = "88";
   BuddyUser::Instance().set(player);
 
+  // The program was closed while the player paid, and the answer comes after the restart.
+  Zeph::Instance();
+  machine_.call(kBar, "nativeCustomPurchaseHandler", true, std::string("T0"),
+                std::string("zor_20140905_60eggtwd"), std::string("payload"));
   Ptr<Shop> shop = Shop::create();
+  InAppManager::Instance().deliverWaiting(shop);
+  ASSERT_EQ(shop->sold.size(), 1u);
+  EXPECT_EQ(shop->sold[0][3], "T0");
+  InAppAdaptor::RequestConsume("T0");
+
+  shop = Shop::create();
   shop->ctrBtn(true);
   shop->buy(205, true);
   EXPECT_TRUE(shop->isControlEnabled());
