@@ -8,6 +8,7 @@
 #include "app/SceneManager.h"
 #include "core/ConfigManager.h"
 #include "core/SoundManager.h"
+#include "data/PhotoDB.h"
 #include "engine/Entry.h"
 #include "engine/scene/Application.h"
 #include "engine/scene/Director.h"
@@ -44,6 +45,7 @@ class GameApplication : public Application {
     Director::instance().stopLoop();
     if (ConfigManager::Instance().isBGM()) Audio::instance().pauseMusic();
     returning_ = true;
+    if (Game::getInstance()) PhotoDB::Instance().saveDBByThread();  // a phone may end the game now
   }
 
   void onForeground() override {
