@@ -365,7 +365,7 @@ void Input::typeKey(Key key) {
 }
 
 void Input::openTextInput(TextInputTarget* target, const Rect& place) {
-  if (!target) return;
+  if (!target || (text_ == target && SDL_IsTextInputActive())) return;
   if (text_ != target) {
     closeTextInput(text_);
     text_ = target;

@@ -159,7 +159,9 @@ bool EditBox::init(const Size& size, Node* background) {
 }
 
 void EditBox::open() {
-  if (isOpen() || !isRunning()) return;
+  // The player of a phone may have hidden the keyboard.
+  if (isOpen()) return Input::instance().openTextInput(this, worldBox(this));
+  if (!isRunning()) return;
   Ptr<Node> alive = this;
   end_ = EditEnd::Lost;
   Input::instance().openTextInput(this, worldBox(this));

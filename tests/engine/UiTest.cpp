@@ -1,4 +1,5 @@
 // Buttons, lists and text fields, played with touches.
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <functional>
@@ -531,6 +532,9 @@ TEST_F(Typing, EditBoxTakesWhatFits) {
   field->setMaxLength(4);
   tap({200, 200});
   EXPECT_TRUE(field->isOpen());
+  SDL_StopTextInput();  // as when the player of a phone hides the keyboard
+  tap({200, 200});
+  EXPECT_TRUE(SDL_IsTextInputActive());
   type(" 밥é");
   compose("ㅎ");
   compose("하");
