@@ -394,7 +394,10 @@ void Game::onTouchesMoved(const std::vector<Touch*>& touches) {
 
 void Game::onTouchesEnded(const std::vector<Touch*>& touches) {
   if (!hearsTouches()) return;
-  if (touchBegan_) getCurrentArea()->onTouchesEnded(touches);
+  for (Touch* touch : touches) {
+    // The touch before this one may have opened a window.
+    if (touchBegan_ && isTouchEnabled()) getCurrentArea()->onTouchesEnded({touch});
+  }
   hud_->startTimer();
 }
 

@@ -26,6 +26,8 @@ constexpr float kPictureShift = 6;
 constexpr std::initializer_list<int> kFrontToBack = {FixedObject::kField, FixedObject::kWallDeco,
                                                      FixedObject::kWallTile, FixedObject::kBottomTile};
 
+bool isDrag(const Touch& touch) { return touch.getLocation().distance(touch.getStartLocation()) > kTapRange; }
+
 void cut(TileLayer* layer, const TileMap* map, int width, int height) {
   if (!layer) return;
   for (int y = 0; y < map->getMapHeight(); ++y) {
@@ -267,15 +269,14 @@ void Area::setScale(float scale) {
 // --- Touches
 
 void Area::resetTouch() {
-  pinched_ = false;
+  taps_ = false;
   selected_ = nullptr;
-  touchStart_ = {};
   unschedule(&Area::comeCloser);
 }
 
 void Area::onTouchesBegan(const std::vector<Touch*>& touches) {
   resetTouch();
-  touchStart_ = touches.front()->getLocation();
+  taps_ = true;
   FixedObject* carried = getCarried();
   if (carried && carried->isCtrEnabled() && carried->containsTouch(touches.front())) selected_ = carried;
 }
@@ -295,7 +296,7 @@ void Area::onTouchesMoved(const std::vector<Touch*>& touches) {
 }
 
 void Area::pinch(const Touch* first, const Touch* second) {
-  pinched_ = true;
+  if (isDrag(*first) || isDrag(*second)) taps_ = false;  // two thumbs that tap are never quite still
   selected_ = nullptr;
   const Point a = first->getLocation(), b = second->getLocation();
   const float before = first->getPreviousLocation().distance(second->getPreviousLocation());
@@ -305,8 +306,8 @@ void Area::pinch(const Touch* first, const Touch* second) {
 }
 
 void Area::onTouchesEnded(const std::vector<Touch*>& touches) {
-  if (!pinched_) {
-    if (touches.front()->getLocation().distance(touchStart_) > kTapRange) {
+  if (taps_) {
+    if (isDrag(*touches.front())) {
       delegate_->endObjectStateWindow();
     } else {
       tap(touches.front());

@@ -195,8 +195,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   std::array<Ptr<Node>, 4> layers_;  // one for each FixedObject::FixedType
   Ptr<Node> balloonLayer_, progressLayer_, menuLayer_;
   float minScale_ = 1;
-  bool pinched_ = false;
-  Point touchStart_;
+  bool taps_ = false;  // whether a finger that is lifted can still be a tap; two fingers that move end this
   Point closerTo_;
   Point moved_;      // how far placing has scrolled
   Point carriedTo_;  // where in the window the object being placed was last

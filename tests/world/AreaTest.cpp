@@ -73,6 +73,25 @@ TEST_F(AreaTest, ZoomsWhileOneFingerRests) {
   EXPECT_EQ(world.events, Events{}) << "no tap";
 }
 
+TEST_F(AreaTest, TwoThumbsTapTwoThings) {
+  const FixedObject* table = world.place(kTable, 8, 8);
+  const FixedObject* palm = world.place(kPalm, 12, 4);
+  world.settle();
+  Input& input = Input::instance();
+  const Point places[] = {world.find(*table), world.find(*palm)};
+  for (int thumb : {0, 1}) {
+    input.touchBegan(thumb, places[thumb]);
+    world.frame();
+  }
+  input.touchMoved(0, places[0] + Point{1, 0});
+  world.frame();
+  for (int thumb : {0, 1}) {
+    input.touchEnded(thumb, places[thumb]);
+    world.frame();
+  }
+  EXPECT_EQ(world.events, (Events{std::to_string(kTable), std::to_string(kPalm)}));
+}
+
 TEST_F(AreaTest, HiddenThingsCatchNoTaps) {
   const FixedObject* stove = world.place(kStove, 8, 8);
   world.settle();
