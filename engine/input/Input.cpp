@@ -153,8 +153,8 @@ void Input::noteChange() { changedAt_ = std::numeric_limits<double>::infinity();
 
 // Whether the press repeats the last one before the player can have seen that something has changed.
 bool Input::isHasty(const Event& press) {
-  constexpr float kSamePlace = 30;     // points
-  constexpr double kTimeToSee = 0.25;  // seconds
+  constexpr float kSamePlace = 30;    // points
+  constexpr double kTimeToSee = 0.3;  // seconds; a slow double click is over by then
   const bool isSame =
       press.kind == lastPress_.kind && press.location.distance(lastPress_.location) < kSamePlace;
   if (isSame && Clock::seconds() - changedAt_ < kTimeToSee) return true;

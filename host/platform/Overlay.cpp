@@ -14,7 +14,8 @@ namespace {
 
 constexpr float kPanelWidth = 400, kMargin = 24, kButtonHeight = 40, kInputHeight = 36, kTitleHeight = 44;
 constexpr float kToastSeconds = 2.5f, kWheelDelay = 0.3f, kButtonSize = 44;
-constexpr int kTouchMouse = -1;  // the finger number of the mouse
+constexpr float kTimeToSee = 0.3f;  // a question that comes or goes, in seconds
+constexpr int kTouchMouse = -1;     // the finger number of the mouse
 
 struct Paint {
   double r, g, b;
@@ -226,6 +227,7 @@ void Overlay::ask(Question question) {
 }
 
 void Overlay::openQuestion() {
+  unseen_ = kTimeToSee;
   pressed_ = -1;
   key_ = 0;
   bool typing = !questions_.empty() && questions_.front().asksText;
@@ -256,6 +258,7 @@ void Overlay::hideButton() { press_ = nullptr; }
 
 void Overlay::update(float elapsed) {
   time_ += elapsed;
+  unseen_ -= elapsed;
   if (wheel_) wheelTime_ += elapsed;
   if (toasts_.empty()) return;
   toastTime_ += elapsed;
@@ -338,6 +341,7 @@ std::vector<SceneItem> Overlay::items() const {
 // --- Input
 
 bool Overlay::press(const Point& point, bool down) {
+  if (down && unseen_ > 0) return true;
   bool onButton = press_ && !isModal() && point.distance(button_) <= kButtonSize / 2;
   if (onButton) {
     if (!down) engine_.post(press_);

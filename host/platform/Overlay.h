@@ -79,6 +79,8 @@ class Overlay {
   int percent_ = 0, pressed_ = -1;
   int key_ = 0;            // the key that went down while the question was open
   uint64_t barDrawn_ = 0;  // when setBar last redrew the screen, in milliseconds
-  float time_ = 0, wheelTime_ = 0, toastTime_ = 0;
+  double time_ = 0;
+  float wheelTime_ = 0, toastTime_ = 0;
+  float unseen_ = 0;  // seconds until the player has seen that a question came or went
   std::unique_ptr<Picture> questionPicture_, wheelPicture_, barPicture_, toastPicture_, buttonPicture_;
 };

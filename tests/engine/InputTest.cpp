@@ -131,6 +131,9 @@ TEST_F(Hearing, ASecondQuickPressDoesNothingAfterAChange) {
   play->frame(1);
   EXPECT_EQ(press({100, 100}), "") << "nobody has seen the popup before the end of a slow frame";
   EXPECT_EQ(press({200, 100}), "popup+ popup- ") << "at another place";
+  input.noteChange();
+  play->wait(0.27f);
+  EXPECT_EQ(press({200, 100}), "") << "a slow double click";
   input.setEnabled(false);
   play->wait(0.4f);
   input.setEnabled(true);

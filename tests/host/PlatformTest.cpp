@@ -82,7 +82,9 @@ class PlatformTest : public testing::Test {
     }
   }
 
-  bool press(const std::string& text) {
+  // A question that has just come or gone takes no press yet.
+  bool press(const std::string& text, float after = 0.4f) {
+    frames(after);
     for (const SceneItem& item : platform_->overlay().items()) {
       if (item.text == text && item.touchable) {
         return click({item.box.minX() + item.box.size.width / 2, item.box.minY() + item.box.size.height / 2});
@@ -367,6 +369,14 @@ TEST_F(PlatformTest, ThePartThatGetsAPressAlsoGetsItsEnd) {
     platform_->overlay().handleEvent(event);
     if (type == SDL_KEYDOWN) messageBox("Wrong name", "Sign-in");
   }
+  EXPECT_TRUE(platform_->overlay().isModal());
+  press("OK");
+  EXPECT_FALSE(platform_->overlay().isModal());
+}
+
+TEST_F(PlatformTest, ADoubleClickDoesNotAnswerWhatHasJustCome) {
+  messageBox("Wrong name", "Sign-in");
+  press("OK", 0.2f);
   EXPECT_TRUE(platform_->overlay().isModal());
   press("OK");
   EXPECT_FALSE(platform_->overlay().isModal());
