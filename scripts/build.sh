@@ -7,6 +7,7 @@ mkdir -p build
 # below the paths. A successful run renews STAMP. Only one such command runs at a time, even when ./play and
 # ./test run together.
 once_for() {
+  [ -w build ] || return 0  # another account of the computer plays what is there
   local stamp=$1 paths=()
   shift
   while [ "$1" != -- ]; do
@@ -29,17 +30,26 @@ install_packages() {
   dpkg-query --show $packages &>/dev/null && return
   [ "$(id -u)" -eq 0 ] || as_root=(sudo)
   echo "Installing packages"
-  if ! "${as_root[@]}" apt-get -qq update; then
+  # `update` also fails when only a source of other software is out of order.
+  if ! "${as_root[@]}" sh -c 'apt-get -qq update
+      DEBIAN_FRONTEND=noninteractive apt-get -qq install --no-install-recommends "$@" >/dev/null' - $packages; then
     echo "If you may not use sudo, ask root to run: apt-get install" $packages
     exit 1
   fi
-  "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -qq install --no-install-recommends $packages >/dev/null
+}
+
+# drop_moved TYPE: removes build/TYPE if the project was moved or copied, as CMake's files name their folder.
+drop_moved() {
+  local home
+  home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$1/CMakeCache.txt" 2>/dev/null || true)
+  if [ -n "$home" ] && ! [ "$home" -ef . ]; then rm -rf "build/$1" build/play.stamp build/debug.stamp; fi
 }
 
 # build TYPE [TARGET...]: builds the targets, by default all, in build/TYPE. TYPE is release or debug.
 build() {
   local type=$1 quiet=()
   shift
+  drop_moved "$type"
   if [ ! -f "build/$type/build.ninja" ]; then
     echo "Building the $type program for the first time; later only what has changed"
     cmake -S . -B "build/$type" -G Ninja -DCMAKE_BUILD_TYPE="${type^}" >/dev/null
