@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Contract.h"
 #include "core/ObjectKinds.h"
 #include "data/DataManager.h"
 #include "ui/MyView.h"
@@ -41,6 +42,7 @@ bool ObjectMenu::init(FixedObject* object, FixedObjectMenuDelegate* delegate, Ki
   handle_ = MyView::createSharedSprite(object, "obj_edittable.png", {0.5f, 0.5f}, {}, kHandleZ);
   object->getArea()->getMenuLayer()->addChild(this);
   addButtons(delegate);
+  if (kind == kInsert && !object->getIsFromStorage()) addPrice();
   if (kind == kEdit && isOffered(kSell) && !object->getData().getIsStaff()) addSellPrice();
   return true;
 }
@@ -77,6 +79,15 @@ void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
   }
   menu->setPosition(getContentSize().width / 2, getContentSize().height / 2);
   addChild(menu);
+}
+
+// The price of the next copy, between the buttons.
+void ObjectMenu::addPrice() {
+  const FixedObjData& data = object_->getData();
+  const auto create = data.getCostType() == CostType::Coupons ? &MyView::createNumberWithIconCoupon
+                                                              : &MyView::createNumberWithIconGold;
+  MyView::addChildNode(this, create(data.getCost(), "fonts/numw_14x18.fnt"),
+                       Point(getContentSize().width / 2, getContentSize().height / 2) + Point{0, -46});
 }
 
 void ObjectMenu::addSellPrice() {

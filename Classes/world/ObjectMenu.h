@@ -22,6 +22,7 @@ class ObjectMenu : public Sprite {
 
  private:
   void addButtons(FixedObjectMenuDelegate* delegate);
+  void addPrice();
   void addSellPrice();
   bool isOffered(int tag) const;
 
