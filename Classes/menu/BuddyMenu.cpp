@@ -199,6 +199,7 @@ TableViewCell* BuddyMenu::cellAtIndex(TableView* table, int index) {
 }
 
 void BuddyMenu::tableCellTouched(TableView*, TableViewCell* cell) {
+  MenuItem::click();
   const int index = cell->getIndex();
   if (index >= static_cast<int>(buddies_.size())) return showSocialPage();
   if (index < 0) return;

@@ -41,7 +41,7 @@ void TapScrollView::onTouchEnded(Touch* touch) {
   for (const auto& row : rows) {
     const Size& size = row->getContentSize();
     const Rect box{row->getPosition() - Point{size.width / 2, size.height / 2}, size};
-    if (box.contains(place) && tap(row)) return;
+    if (box.contains(place) && tap(row)) return MenuItem::click();
   }
 }
 
