@@ -9,6 +9,7 @@
 #include "core/ConfigManager.h"
 #include "core/SoundManager.h"
 #include "data/PhotoDB.h"
+#include "data/Totals.h"
 #include "engine/Entry.h"
 #include "engine/scene/Application.h"
 #include "engine/scene/Director.h"
@@ -42,6 +43,7 @@ class GameApplication : public Application {
   }
 
   void onBackground() override {
+    HeldPrize::giveAll();  // also sets the notification of a dish whose bar still fills
     Director::instance().stopLoop();
     if (ConfigManager::Instance().isBGM()) Audio::instance().pauseMusic();
     returning_ = true;
