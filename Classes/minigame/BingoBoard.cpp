@@ -52,8 +52,8 @@ bool BingoBall::init(int number, int colour, const Prize& prize) {
   constexpr const char* kIcons[] = {"", "B", "F", "C"};
   constexpr float kRoom = 42;
   if (prize.kind == Prize::kGold || prize.kind == Prize::kXp || prize.kind == Prize::kCoupons) {
-    prize_ = MyView::createNumberWithIcon(kIcons[prize.kind], prize.amount, "fonts/numb_10x14.fnt", true);
-    prize_->setScale(std::min(0.72f, kRoom / prize_->getContentSize().width));
+    prize_ = MyView::createNumberWithIcon(kIcons[prize.kind], prize.amount, "fonts/numw_14x18.fnt", true);
+    prize_->setScale(std::min(0.6f, kRoom / prize_->getContentSize().width));
     MyView::addChildNode(this, prize_, {0, -16});
   }
   setCaught(true);
