@@ -160,13 +160,16 @@ bool LoginUserMaterialGameUI::init(const ItemCallback& tapped) {
 
 void LoginUserMaterialGameUI::onMaterialUpdate(int first, int second, int third, int fourth, int volume) {
   constexpr int kMost = 99999;
-  constexpr float kRoom = 36;
+  constexpr float kRoom = 33;
   const int counts[] = {first, second, third, fourth};
   storage_->setValue(int64_t{first} + second + third + fourth, volume);
+  float scale = 1;
   for (int i = 0; i < 4; ++i) {
     MyView::updateNumber(numbers_[i], std::min(counts[i], kMost), true);
     MyView::fitNumber(numbers_[i], kRoom);
+    scale = std::min(scale, numbers_[i]->getScaleX());
   }
+  for (BitmapLabel* number : numbers_) number->setScale(scale);
 }
 
 // --- Pollution and popularity
