@@ -22,6 +22,7 @@
 #include "data/NotifyManager.h"
 #include "data/PhotoDB.h"
 #include "data/Totals.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
 #include "engine/scene/Action.h"
@@ -194,6 +195,7 @@ void Game::setState(State state) {
   rest_->removeFromParent();
   uncover(rest_);
   ctrBtn(true);
+  lastUse_ = Clock::epochSeconds();
   schedule(&Game::mainStep, 1);
   const int interval = ServerDefine::Instance().getSellSaveTimeSec();
   if (!isVisiting()) schedule(&Game::saveSales, static_cast<float>(interval < 1 ? 30 : interval));
@@ -207,6 +209,11 @@ void Game::willEnterForeground() {
 // --- Time
 
 void Game::mainStep(float elapsed) {
+  // Catches up when the player comes back. Until then the buttons are hidden, or the computer sleeps.
+  constexpr int64_t kPause = 5 * 60;
+  const int64_t now = Clock::epochSeconds();
+  const bool isInUse = state_ == kRunning && hud_->getChildCount() > 0;
+  if (isInUse && std::exchange(lastUse_, now) < now - kPause) requests::catchUp();
   getFarm()->step(elapsed);
   getStore()->step(elapsed);
   placing::refreshOffer(*this);

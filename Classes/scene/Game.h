@@ -161,6 +161,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   State state_ = kLoading;
   bool hasStore_ = false, touchBegan_ = false;
   float musicWait_ = 0;
+  int64_t lastUse_ = 0;  // when the game last ran with its buttons on the screen
   PurchaseInfo purchase_;
   Ptr<Node> rest_;  // keeps the controls off except in kRunning
   Ptr<AreaMultiplex> areas_;

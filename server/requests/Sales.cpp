@@ -19,7 +19,8 @@ Outcome reportSales(Call& call) {
     };
     countSales(call, table, {count("sales_volume"), count("tip_count"), count("food_count")});
   }
-  call.change("UPDATE players SET guests_time = :now WHERE user_id = :user_id");
+  // After a long silence, as after a night in the background, `serveGuests` serves the guests of that time.
+  call.change("UPDATE players SET guests_time = :now WHERE user_id = :user_id AND guests_time > :now - 600");
   return Ok;
 }
 

@@ -426,6 +426,17 @@ TEST_F(BooksTest, NoServingComesBack) {
   EXPECT_EQ(tips, buffet->getSellFoodTipNum());
 }
 
+TEST_F(BooksTest, GuestsComeWhileTheComputerSleeps) {
+  enter();
+  endStories();
+  const FixedObjectKeepTable* buffet = serveADish();
+  EXPECT_GT(buffet->getFoodNum(), 1);
+  Clock::advance(60 * 60);
+  pass(3);
+  EXPECT_EQ(0, buffet->getFoodNum());
+  EXPECT_EQ("", compare());
+}
+
 // The game sends some requests by itself. If their answers are lost, the player gets no message.
 TEST_F(BooksTest, NobodyHearsOfALostUpload) {
   enter();

@@ -104,6 +104,15 @@ TEST_F(JudgeTest, NoGuestBuysInTheGameAndWhileItIsAway) {
   EXPECT_LE(sold, hour / kGuestSeconds + 10);
 }
 
+TEST_F(JudgeTest, GuestsOfTheNightBuyAlsoWhenTheGameReportsSalesFirst) {
+  EXPECT_TRUE(server.command("place 60000 15 15"));
+  fillShelf();
+  now += 8 * 3600;
+  send("sell_save.php", "{'food_list':[]}");
+  enter();
+  EXPECT_GT(settle(0), 1000);
+}
+
 // The server runs on the player's computer, whose clock may have been some hours ahead.
 TEST_F(JudgeTest, GuestsAndStovesGoOnWhenTheClockIsPutRight) {
   constexpr int hours = 9 * 3600;
