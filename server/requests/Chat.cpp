@@ -42,7 +42,10 @@ void noteVisit(Call& call, int64_t host, int64_t visitor) {
 
 namespace {
 
+// A neighbour who writes the same again takes the old text down.
 void post(Call& call, int64_t owner, int64_t writer, const std::string& text, int64_t time) {
+  call.change("DELETE FROM posts WHERE owner_id = :owner AND writer_id = :writer AND text = :text",
+              {{"owner", owner}, {"writer", writer}, {"text", text}});
   call.change("INSERT INTO posts (owner_id, writer_id, text, time) VALUES (:owner, :writer, :text, :time)",
               {{"owner", owner}, {"writer", writer}, {"text", text}, {"time", time}});
 }

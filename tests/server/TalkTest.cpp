@@ -75,7 +75,7 @@ TEST_F(TalkTest, ErasedGreetingsStayAwayAndOthersComeBy) {
     now += 7 * 60 * 60;
     writers.insert(posts()[0]["user_id"].asString());
   }
-  EXPECT_LT(8u, posts().size());
+  EXPECT_EQ(6u, posts().size());  // the latest greeting of each neighbour
   EXPECT_LT(2u, writers.size());
   EXPECT_FALSE(writers.contains(third[0]["user_id"].asString()));
 }
