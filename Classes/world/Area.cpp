@@ -225,9 +225,9 @@ void Area::comeCloser(float elapsed) {
 }
 
 void Area::bringIntoView(const FixedObject& object) {
-  constexpr float kBeside = 110, kBelow = 125, kAbove = 133, kCounters = 40;
+  constexpr float kBeside = 110, kBelow = 125, kAbove = 133, kOver = 175, kCounters = 40;
   constexpr Size kExit{210, 95};
-  const float scale = std::min(getScale(), ObjectMenu::kLargest);
+  const float scale = ObjectMenu::scaleFor(getScale());
   const Size window = Director::instance().getWinSize();
   const Point place = object.convertToWorldSpace(object.getMoveHandlePosition());
   Point seen{std::max(std::min(place.x, window.width - kBeside * scale), kBeside * scale),
@@ -235,9 +235,11 @@ void Area::bringIntoView(const FixedObject& object) {
   const float fromCorner = Node::mirrored() ? seen.x : window.width - seen.x;
   const bool inCorner = fromCorner < kExit.width + kBeside * scale;
   seen.y = std::max(seen.y, kBelow * scale + (inCorner ? kExit.height : 0));
-  const Point before = getPosition();
-  setPosition(clampPosition(before + seen - place));
+  const Point before = getPosition(), wanted = before + seen - place;
+  setPosition(clampPosition(wanted));
   if (!inserted_ && !edited_) return;
+  // Where the area ends, the buttons stand above the object instead.
+  object.raiseMenu(wanted.y > getPosition().y + 1 ? kOver * scale : 0);
   moved_ = moved_ + getPosition() - before;
   carriedTo_ = place + getPosition() - before;
 }

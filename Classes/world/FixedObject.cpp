@@ -294,6 +294,10 @@ void FixedObject::hideMenu(ObjectMenu::Kind kind) {
   if (menu_ && menu_->getKind() == kind) std::exchange(menu_, nullptr)->close();
 }
 
+void FixedObject::raiseMenu(float above) const {
+  if (menu_) menu_->setHandlePosition(getMoveHandlePosition(), above);
+}
+
 int64_t FixedObject::getCostForAllInstall() const {
   if (!area_) return 0;
   const int missing = area_->calcMaxInstallFixedObjectCount(getNo()) -

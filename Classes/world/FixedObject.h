@@ -114,6 +114,7 @@ class FixedObject : public Node {
   void hideInsertMenu() { hideMenu(ObjectMenu::kInsert); }
   void showEditMenu() { showMenu(ObjectMenu::kEdit); }
   void hideEditMenu() { hideMenu(ObjectMenu::kEdit); }
+  void raiseMenu(float above) const;            // until the object moves
   virtual Point getMoveHandlePosition() const;  // the middle of the ring of buttons round the object
   int64_t getCostForAllInstall() const;
   static int GetAreaTypeByType(int recordType);

@@ -102,11 +102,17 @@ void ObjectMenu::addSellPrice() {
       top + Point{0, 12});
 }
 
-void ObjectMenu::setHandlePosition(const Point& position) {
+// The buttons fit a finger also where the area is shown small.
+float ObjectMenu::scaleFor(float area) { return std::clamp(area, 0.8f, 1.3f); }
+
+void ObjectMenu::setHandlePosition(const Point& position, float above) {
   if (handle_) handle_->setPosition(position);
   if (!getParent()) return;
-  setPosition(MyView::getRelativePosition(object_.get(), position, getParent()));
-  setScale(std::min(1.0f, kLargest / object_->getArea()->getScale()));
+  const float area = object_->getArea()->getScale(), scale = scaleFor(area) / area;
+  if (handle_) handle_->setScale(std::max(scale, 1.0f));
+  setPosition(MyView::getRelativePosition(object_.get(), position, getParent()) + Point{0, above / area});
+  setScale(scale);
+  setOpacity(above > 0 ? 0 : 255);  // the glow belongs round the object
 }
 
 bool ObjectMenu::containsTouch(Touch* touch) const {

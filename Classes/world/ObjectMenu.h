@@ -11,12 +11,13 @@ class ObjectMenu : public Sprite {
  public:
   enum Kind { kInsert, kEdit };  // for placing, for moving
   enum Tag { kPlace, kCancel, kTurn, kFillArea, kMove, kCancelMove, kTurnMoved, kSell, kPutAway };
-  static constexpr float kLargest = 1.3f;  // the menu's largest scale on the screen
+  static float scaleFor(float area);  // the menu's scale on the screen, in an area of that scale
   static ObjectMenu* create(FixedObject* object, FixedObjectMenuDelegate* delegate, Kind kind);
   bool init(FixedObject* object, FixedObjectMenuDelegate* delegate, Kind kind);
   Kind getKind() const { return kind_; }
-  void setHandlePosition(const Point& position);  // in the object's coordinates
-  bool containsTouch(Touch* touch) const;         // whether the touch is on the handle
+  // In the object's coordinates. The buttons stand that much above the handle.
+  void setHandlePosition(const Point& position, float above = 0);
+  bool containsTouch(Touch* touch) const;  // whether the touch is on the handle
   void setVisible(bool visible) override;
   void close();
 

@@ -302,3 +302,21 @@ TEST_F(AreaTest, SlidesFromTheFarmToTheRestaurant) {
   EXPECT_EQ(world.areas().getCurrentArea(), &store());
   EXPECT_LT(store().getPositionX(), place.x);
 }
+
+TEST(WholeAreaTest, TheButtonsRoundAThingStayOnTheScreen) {
+  World world(Area::kStore, 8, 640, 360);
+  FixedObject* table = world.place(kTable, 8, 8);
+  world.settle();
+  Input::instance().pinch({427, 240}, 0.2f);
+  world.wait(0.1f);
+  world.area().editFixedObject(table);
+  world.area().setState(Area::kEdit);
+  world.drag(world.find(*table), {427, 30});
+  const Node* buttons = world.area().getMenuLayer()->getChildren().back()->getChildren().front().get();
+  EXPECT_EQ(buttons->getChildren().size(), 5u);
+  for (const Ptr<Node>& button : buttons->getChildren()) {
+    const Point corner = button->convertToWorldSpace({});
+    EXPECT_GT(corner.y, 0);
+    EXPECT_GT(button->convertToWorldSpace({button->getContentSize().width, 0}).x - corner.x, 40);
+  }
+}
