@@ -336,6 +336,7 @@ class Host : public EngineHost {
     const Size frame = frameSize();
     const Point place = view()->toWorld({finger.x * frame.width, finger.y * frame.height});
     if (finger.type == SDL_FINGERDOWN) {
+      if (!Rect({}, designSize()).contains(place)) return;  // a thumb holds the phone beside the game
       int id = kMouse + 1;
       for (const auto& [device, used] : fingers_) id = std::max(id, used + 1);
       fingers_[finger.fingerId] = id;
