@@ -53,7 +53,8 @@ bool ButtonWindow::onKeyReleased(Key key) {
 }
 
 void ButtonWindow::onTouchEnded(Touch* touch) {
-  if (!body_->containsWorldPoint(touch->getLocation())) end(kBackKey);
+  const bool swipes = body_->containsWorldPoint(touch->getStartLocation());
+  if (!swipes && !body_->containsWorldPoint(touch->getLocation())) end(kBackKey);
 }
 
 Label* ButtonWindow::addTitle(const char* plate, const std::string& text, float fontSize) {

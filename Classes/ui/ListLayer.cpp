@@ -151,7 +151,8 @@ void ListLayer::onTouchEnded(Touch* touch) {
   if (touch != touch_) return;
   touch_ = nullptr;
   Ptr<Node> item = touched_;
-  const bool counts = item && item->getParent() == container_ && (!menuItems_ || pressable(item));
+  const bool counts = item && item->getParent() == container_ && (!menuItems_ || pressable(item)) &&
+                      item->containsWorldPoint(touch->getLocation());
   forgetItem();
   if (counts && owner_) owner_->touch_result(item);
 }
