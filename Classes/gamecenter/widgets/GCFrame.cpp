@@ -65,22 +65,23 @@ bool AddQuestion(Node* page, const char* titleFrame, const std::string& title, c
                  const ItemCallback& ok, const ItemCallback& cancel) {
   constexpr int kOk = 73, kCancel = 71;
   LoadPVRCCZ("gc_login_popup");
-  const Sprite* ground = AddSprite(page, "gc_table_guestlog.png", FromCentre(0, 0));
+  const Sprite* ground = AddSprite(page, "gc_table_guestlog.png", FromCentre(0, 25));
   LabelSprite* ribbon = LabelSprite::createWithSpriteFrameName(titleFrame, title, kTextFont, 18);
   if (!ground || !ribbon) return false;
   ribbon->setPosition(FromCentre(0, 151));
   page->addChild(ribbon);
   Label* label = Label::create(text, kTextFont, 17, {ground->getContentSize().width - 50, 0}, HAlign::Center);
   label->setTextColor({0, 0, 0});
-  label->setPosition(FromCentre(0, 30));
+  label->setPosition(FromCentre(0, 54));
   page->addChild(label);
   const auto button = [](const char* frame, int caption, const ItemCallback& callback) {
     return SpriteMenuItem(frame, DataManager::gameCenterText(caption),
                           LabelTypeManager::Instance()->labelType1, callback);
   };
+  // The buttons stand above the option "Delete account", so that a second tap there does not answer.
   AddMenu(page,
           {button("gc_btn_guestlog_confirm", kOk, ok), button("gc_btn_guestlog_cancel", kCancel, cancel)},
-          FromCentre(0, -104), 33);
+          FromCentre(0, -68), 33);
   return true;
 }
 
