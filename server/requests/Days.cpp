@@ -43,8 +43,9 @@ bool greet(Call& call) {
   if (today == last) return false;
   endLostSeasons(call);
   const int64_t most = call.count("SELECT max(no) FROM dailyBonusT");
+  // One missed day does not end the series. Far from the server, even daily players can miss one of its days.
   const int64_t days = last == 0           ? 0
-                       : today == last + 1 ? numberOf(player["days"]) % std::max<int64_t>(most, 1) + 1
+                       : today <= last + 2 ? numberOf(player["days"]) % std::max<int64_t>(most, 1) + 1
                                            : 1;
   call.change(R"(
       UPDATE players SET day = :today, days = :days,

@@ -310,6 +310,13 @@ TEST_F(PlayTest, WhileThePlayerIsAway) {
   enter();
   EXPECT_EQ("0", home["daily_count"].asString());
   EXPECT_EQ(later["gold"], home["gold"]);
+
+  // One missed day does not end the series, two do.
+  for (const auto& [days, bonus] : {std::pair{2, "4"}, {3, "1"}}) {
+    now += days * 24 * 60 * 60;
+    enter();
+    EXPECT_EQ(bonus, home["daily_count"].asString());
+  }
 }
 
 TEST_F(PlayTest, AFullBarnHoldsWhatThereWasLeastOf) {
