@@ -31,6 +31,9 @@ DROP INDEX messages_sent;
 DELETE FROM deeds WHERE deed IN ('VISITED', 'CARES_ON', 'CREWS_ON', 'WAGES_ON', 'CARED_ON', 'CALLED_BACK', 'HELPED_BY');
 DELETE FROM settings WHERE name = 'luck_secret';
 )",
+    R"(
+ALTER TABLE stock ADD COLUMN message TEXT NOT NULL DEFAULT '';
+)",
 };
 inline constexpr int kOldestVersion = 24;  // the first step begins with it
 inline constexpr int kTablesVersion = kOldestVersion + std::size(kSteps);
@@ -139,6 +142,7 @@ CREATE TABLE stock (  -- objects in the storage, and items
   item_type INTEGER NOT NULL,  -- 0 objects, 2 items
   item_no INTEGER NOT NULL,
   count INTEGER NOT NULL,
+  message TEXT NOT NULL DEFAULT '',  -- the text of the message board that was stored last
   PRIMARY KEY (user_id, item_type, item_no)
 ) WITHOUT ROWID;
 

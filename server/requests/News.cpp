@@ -58,7 +58,7 @@ Outcome tellNews(Call& call) {
   for (const char* list : lists) call.answer[list] = Json::Value(Json::arrayValue);
   Reward wages;
   for (Json::Value& news : call.rows(R"(
-           SELECT *, strftime('%Y-%m-%d %H:%M', time, 'unixepoch') AS date_time FROM news
+           SELECT *, strftime('%Y-%m-%d %H:%M', time, 'unixepoch', 'localtime') AS date_time FROM news
            WHERE user_id = :user_id AND told = 0 ORDER BY news_no)")) {
     const int64_t kind = numberOf(news["kind"]);
     if (kind == Gift) {

@@ -161,6 +161,11 @@ Outcome takeFromStorage(Call& call) {
   if (record.isNull() || !isWithinLimits(call, record)) return refuse();
   if (!addStock(call, Objects, no, -1)) return refuse();
   if (!putUp(call, record, true, call.answer)) return refuse();
+  call.give(call.row(R"(
+      UPDATE things SET message = (SELECT message FROM stock
+        WHERE stock.user_id = things.user_id AND item_type = 0 AND item_no = object_no)
+      WHERE object_key = :key RETURNING message AS object_text)",
+                     {{"key", call.answer["object_key"]}}));
   if (isNew(call, no)) did(call, "PLACE", no);
   call.answer["count"] = call.answer["inven_count"];
   if (call.in.isMember("put_object_no")) {
@@ -181,6 +186,10 @@ Outcome putIntoStorage(Call& call) {
     return refuse();
   if (hasSales(thing)) return refuse(SalesOnItToStore);
   store(call, thing);
+  // A message board keeps its text in the storage.
+  call.change(
+      "UPDATE stock SET message = :text WHERE user_id = :user_id AND item_type = 0 AND item_no = :object_no",
+      {{"text", thing["message"]}});
   call.answer["object_no"] = thing["object_no"];
   call.answer["count"] = inStock(call, Objects, numberOf(thing["object_no"]));
   givePopularity(call, call.answer);

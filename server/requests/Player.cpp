@@ -110,7 +110,7 @@ int64_t inStock(Call& call, StockKind kind, int64_t no) {
 
 bool addStock(Call& call, StockKind kind, int64_t no, int64_t change) {
   if (inStock(call, kind, no) + change < 0) return false;
-  call.change(R"(INSERT INTO stock VALUES (:user_id, :kind, :no, :change)
+  call.change(R"(INSERT INTO stock VALUES (:user_id, :kind, :no, :change, '')
                  ON CONFLICT DO UPDATE SET count = count + :change)",
               {{"kind", kind}, {"no", no}, {"change", change}});
   return true;

@@ -51,7 +51,7 @@ void enterGame(Call& call) {
         iif(materialNo > 0, :now - materialOutput * materialProduceTime, 0), iif(materialNo > 0, :now, 0),
         foodNo, foodCount
       FROM startObjectT JOIN fixedObjectT ON fixedObjectT.no = objectNo ORDER BY startObjectT.no)");
-  call.change("INSERT INTO stock SELECT :user_id, itemType, itemNo, count FROM startItemT");
+  call.change("INSERT INTO stock SELECT :user_id, itemType, itemNo, count, '' FROM startItemT");
   neighboursLive(call);
   neighboursChat(call);
   befriend(call, call.count("SELECT user_id FROM players WHERE neighbour = 1"));

@@ -185,8 +185,8 @@ TEST_F(JudgeTest, HelpingBringsThePieceThatIsMissing) {
   const std::string field = "{" + thing(20000) + "," + olive + "}";
   change("DELETE FROM stock WHERE user_id = :user_id");
   change(
-      "INSERT INTO stock SELECT :user_id, 2, no, 5 FROM itemT WHERE no NOT IN (SELECT requiredItemNo4 FROM "
-      "collectionT)");
+      "INSERT INTO stock SELECT :user_id, 2, no, 5, '' FROM itemT WHERE no NOT IN (SELECT requiredItemNo4 "
+      "FROM collectionT)");
   for (int i = 0; i < 10; ++i) {
     change("DELETE FROM cares WHERE helper_id = :user_id");
     change("DELETE FROM helps WHERE helper_id = :user_id");

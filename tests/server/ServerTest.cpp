@@ -102,6 +102,7 @@ constexpr char kBackToTheVersionBefore[] = R"(
     CREATE INDEX answers_player ON answers (user_id, time);
     CREATE INDEX messages_sent ON messages (from_id, time);
     UPDATE players SET looks = nickname;
+    ALTER TABLE stock DROP COLUMN message;
     PRAGMA user_version = 24)";
 
 TEST_F(ServerTest, GoesOnWithWhatTheVersionBeforeHasKept) {

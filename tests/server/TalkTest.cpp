@@ -127,6 +127,14 @@ TEST_F(TalkTest, ABoardShowsOnlySoManyLines) {
   EXPECT_EQ(9, std::ranges::count(shown, '\n'));
 }
 
+TEST_F(TalkTest, ABoardKeepsItsTextInTheStorage) {
+  server.command("place 70470 15 15");
+  enter();
+  EXPECT_EQ(Ok, result("write_msg_object.php", "{" + thing(70470) + ",'message':'Feed my hens'}"));
+  EXPECT_EQ(Ok, result("put_inven.php", "{" + thing(70470) + "}"));
+  EXPECT_EQ("Feed my hens", send("get_inven.php", spot(70470, 0, 15, 15))["object_text"].asString());
+}
+
 TEST_F(TalkTest, NobodyReadsOrWritesForOthers) {
   for (const char* endpoint :
        {"newmsg_userlist.php", "newmsg_list.php", "newmsg_write.php", "newmsg_userdelete.php",
