@@ -83,6 +83,7 @@ bool GCRewardBar::Init(GCRewardKind kind, const char* button, float buttonX, con
   text_ = AddText(this, "", 15, kWhite, {}, 0, 300);
   note_ = AddText(this, note.text, 14, note.color, {0, -kLine}, 0,
                   buttonX - look_->getContentSize().width / 2 - 8);
+  note_->setVisible(false);
   return true;
 }
 
