@@ -1,5 +1,6 @@
 #include "engine/base/Clock.h"
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 
@@ -27,11 +28,9 @@ double Clock::seconds() {
 }
 
 void Clock::steer(int64_t startEpochMillis) {
-  // Only the wall clock jumps to the given moment; Clock::seconds goes on from its present value.
-  if (!steered)
-    steadyStartMicros = steadyMicros();
-  else
-    steadyStartMicros += advancedMicros;
+  // Only the wall clock jumps to the given moment; Clock::seconds never goes back, not even between tests.
+  steadyStartMicros += advancedMicros;
+  if (!steered) steadyStartMicros = std::max<int64_t>(steadyStartMicros, steadyMicros());
   startMillis = startEpochMillis;
   advancedMicros = 0;
   steered = true;
