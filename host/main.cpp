@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <thread>
@@ -40,7 +41,11 @@ namespace {
 constexpr float kFastFrame = 1 / 30.0f;
 // With --fast and --offscreen, but without --watched, the game draws one frame in ten.
 constexpr int kDrawEvery = 10;
-constexpr int64_t kMondayMorning = 1767600000000;  // 5 January 2026, 8:00 UTC
+// 5 January 2026, 8:00 where the program runs: a script meets midnight at the same point everywhere.
+int64_t mondayMorning() {
+  std::tm morning{.tm_hour = 8, .tm_mday = 5, .tm_mon = 0, .tm_year = 2026 - 1900, .tm_isdst = -1};
+  return std::mktime(&morning) * int64_t{1000};
+}
 
 // Where the game keeps its files. A script without --data gets a temporary directory.
 struct DataDirectory {
@@ -117,7 +122,7 @@ class Host {
     driver_.dictionary().read(table, language);
     driver_.goOnWith(options_.goOn.command, options_.goOn.spent);
     if (options_.fast) {
-      int64_t start = data_.temporary ? kMondayMorning : Clock::epochMillis();
+      int64_t start = data_.temporary ? mondayMorning() : Clock::epochMillis();
       start = std::max(start, options_.goOn.time);
       engine_.steerClock(start);
       Clock::steer(start);

@@ -4,11 +4,19 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <ctime>
 
 namespace rules {
 
-// `time` is in seconds.
-constexpr int64_t dayNumber(int64_t time) { return time / (24 * 60 * 60); }
+// What the clock on the wall shows, in seconds. Days begin at midnight where the server stands: for most
+// players, in their own game.
+inline int64_t wallTime(int64_t time) {
+  const std::time_t now = time;
+  std::tm local{};
+  localtime_r(&now, &local);
+  return time + local.tm_gmtoff;
+}
+inline int64_t dayNumber(int64_t time) { return wallTime(time) / (24 * 60 * 60); }
 
 // --- Fields and stoves. Times are in seconds.
 

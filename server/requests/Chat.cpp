@@ -36,8 +36,8 @@ Outcome giveBarred(Call& call, Barred from, const std::string& columns) {
 }
 
 void noteVisit(Call& call, int64_t host, int64_t visitor) {
-  call.change("INSERT OR IGNORE INTO visits VALUES (:host, :visitor, :now / 86400)",
-              {{"host", host}, {"visitor", visitor}});
+  call.change("INSERT OR IGNORE INTO visits VALUES (:host, :visitor, :today)",
+              {{"host", host}, {"visitor", visitor}, {"today", dayNumber(call)}});
 }
 
 namespace {

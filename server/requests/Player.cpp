@@ -232,8 +232,11 @@ namespace {
 constexpr int64_t kWeek = 7 * kDay, kFirstMonday = 4 * kDay;
 }
 int64_t dayNumber(Call& call) { return rules::dayNumber(call.number("now")); }
-int64_t weekNumber(Call& call) { return (call.number("now") - kFirstMonday) / kWeek; }
-int64_t startOfWeek(Call& call) { return weekNumber(call) * kWeek + kFirstMonday; }
+int64_t weekNumber(Call& call) { return (rules::wallTime(call.number("now")) - kFirstMonday) / kWeek; }
+int64_t startOfWeek(Call& call) {
+  const int64_t now = call.number("now");
+  return now - (rules::wallTime(now) - kFirstMonday) % kWeek;
+}
 
 void givePopularity(Call& call, Json::Value& into) {
   const int64_t popular = progress(call, "POPULARITY", 0);

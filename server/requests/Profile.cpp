@@ -14,12 +14,12 @@ bool giveProfile(Call& call, int64_t user) {
         iif(strftime('%Y', :now, 'unixepoch') - user_age BETWEEN 0 AND 120, user_age, 0) AS user_age,
         user_type, level, neighbour, )" USER_PHOTO R"(,
         friends AS friend, friends AS following, )" FOLLOWERS R"( AS follower,
-        (SELECT count(*) FROM visits WHERE user_id = :who AND day = :now / 86400) AS today_visitor,
+        (SELECT count(*) FROM visits WHERE user_id = :who AND day = :today) AS today_visitor,
         (SELECT count(*) FROM visits WHERE user_id = :who) AS total_visitor
       FROM players JOIN accounts USING (account_id), (
         SELECT count(*) AS friends FROM friends WHERE user_id = :who)
       WHERE user_id = :who AND state = 0 AND with_reason = 0)",
-                                       {{"who", user}});
+                                       {{"who", user}, {"today", dayNumber(call)}});
   if (profile.isNull()) return false;
   call.give(profile);
   call.answer.removeMember("neighbour");

@@ -4,6 +4,7 @@
 
 #include "Classes/core/Languages.h"
 #include "Classes/core/ObjectKinds.h"
+#include "Classes/core/Rules.h"
 #include "Days.h"
 #include "Families.h"
 #include "Friends.h"
@@ -116,7 +117,7 @@ Outcome tellDay(Call& call) {
   const Reward all = rewardOfTheDay(call, tasks);
   call.answer["reward_gold"] = all.gold;
   call.answer["reward_coupon"] = all.coupon;
-  call.answer["end_time"] = kDay - call.number("now") % kDay;
+  call.answer["end_time"] = kDay - rules::wallTime(call.number("now")) % kDay;
   Json::Value& list = call.answer["submission_list"] = Json::Value(Json::arrayValue);
   for (const Json::Value& task : tasks) {
     Json::Value entry;
