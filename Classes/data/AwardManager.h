@@ -62,6 +62,7 @@ class SaleMarketManager {
   static SaleMarketManager& Instance();
   void set(bool open, int64_t start, int64_t end);  // in seconds, by the server's clock
   bool isOpen() const;
+  int64_t getStart() const { return start_; }
   int64_t getRemainTimeSec() const;
 
  private:

@@ -3,7 +3,7 @@
 
 #include "core/Contract.h"
 #include "core/MyUtil.h"
-#include "core/Rules.h"
+#include "data/AwardManager.h"
 #include "data/Inven.h"
 #include "data/NotifyManager.h"
 #include "data/PhotoDB.h"
@@ -105,10 +105,12 @@ void readNews(const Json::Value& answer, bool addsObjects) {
 
 int64_t dayOfNews = 0;
 
-// The number of the day. It changes ten seconds late, so that the new day has begun on the server by then.
+// The number of the server's day. It changes ten seconds late, so that the new day has begun there by then.
 int64_t today() {
-  constexpr int64_t kDelay = 10;
-  return rules::dayNumber(MyUtil::gettimeofdaysec() - kDelay);
+  constexpr int64_t kDay = 24 * 60 * 60, kDelay = 10;
+  // Sales begin at midnight where the server stands, perhaps in another time zone than the player's.
+  const int64_t midnight = SaleMarketManager::Instance().getStart() % kDay;
+  return (MyUtil::gettimeofdaysec() - midnight - kDelay) / kDay;
 }
 
 // Stores a downloaded photo. The response's tag is the user's id, a comma and the photo's date.
