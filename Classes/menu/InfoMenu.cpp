@@ -1,6 +1,7 @@
 #include "menu/InfoMenu.h"
 
 #include "core/Contract.h"
+#include "core/GCTextUtil.h"
 #include "core/MyUtil.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
@@ -260,8 +261,10 @@ void InfoMenu::addGift(Node* row, const Json::Value& record) {
       object ? fillText("%s x %d", {object->getName(), count}) : fillText("%d", {count});
   if (type >= GiftType::Gold && type <= GiftType::Object)
     MyView::createSLabel(row, amount, kTextFont, 20, {0, 0.5f}, {296, y + 8}, {kRow.width - 306, 28});
-  MyView::createSLabel(row, Value::text(record, "date_time"), kTextFont, 14, {0, 0.5f}, {296, y - 16})
-      ->setTextColor(kOrange);
+  // The text "date_time" has the time of the server's place. Older servers send nothing else.
+  const int64_t time = Value::number(record, "time");
+  const std::string date = time > 0 ? BeforeTimeString(time) : Value::text(record, "date_time");
+  MyView::createSLabel(row, date, kTextFont, 14, {0, 0.5f}, {296, y - 16})->setTextColor(kOrange);
 }
 
 // --- Calling back a cook whom the player has offered to a friend

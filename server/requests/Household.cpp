@@ -32,7 +32,7 @@ Outcome tellState(Call& call) {
   call.answer["alba_limit_add"] = crews;
   call.answer["crew_list"] = crewWork(call);
   call.answer["gift_list"] = call.rows(R"(
-      SELECT other_id, nickname, msg_type, type, object_no, count,
+      SELECT other_id, nickname, msg_type, type, object_no, count, time,
         strftime('%Y-%m-%d %H:%M', time, 'unixepoch', 'localtime') AS date_time
       FROM news WHERE user_id = :user_id AND kind = 0 ORDER BY news_no DESC LIMIT :latest)",
                                        {{"latest", kLatestGifts}});
