@@ -149,8 +149,11 @@ bool GCFlagPopup::Init(const std::string& text, const std::string& settingKey, c
   caption->setPosition(*buttons + Point{-5, 47.5f});
   addChild(caption);
   AddTickBox(this, hide_, {this, &GCFlagPopup::Click}, *buttons + Point{-110, 48.5f});
+  setKeypadEnabled(true);
   return true;
 }
+
+bool GCFlagPopup::onKeyReleased(Key key) { return CloseOnBack(this, key, {this, &GCFlagPopup::Ok}); }
 
 void GCFlagPopup::Click(Node* sender) { hide_ = IsTicked(sender); }
 

@@ -43,6 +43,7 @@ class GCFlagPopup : public GCConfirmPopup {
   bool Init(const std::string& text, const std::string& settingKey, const ItemCallback& ok);
   void Click(Node* sender);
   void Ok(Node* sender) override;
+  bool onKeyReleased(Key key) override;
 
  private:
   bool hide_ = false;
