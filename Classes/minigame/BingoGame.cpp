@@ -422,5 +422,8 @@ void BingoGame::showNextPrize(float) {
   sound(won.titleNo == kLinePrize    ? SoundManager::kMissionComplete
         : won.titleNo == kBoardPrize ? SoundManager::kLevelUp
                                      : SoundManager::kAchieve);
+  // The full board ends automatic play, and its prize stays until the player has seen it.
+  automatic_ = automatic_ && won.titleNo != kBoardPrize;
+  stop_->setVisible(automatic_);
   if (automatic_) note->agreeSoon();
 }
