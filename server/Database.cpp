@@ -38,7 +38,8 @@ bool Database::open(const std::filesystem::path& file) {
   auto execute = [this](const std::string& sql) {
     return sqlite3_exec(handle, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK;
   };
-  if (!execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON; BEGIN "
+  // With a write-ahead log, what one game has left behind could be mixed into a file copied over it.
+  if (!execute("PRAGMA journal_mode = TRUNCATE; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON; BEGIN "
                "IMMEDIATE"))
     return giveUp(sqlite3_errmsg(handle));
   const int64_t version = row("PRAGMA user_version")["user_version"].asInt64();

@@ -57,6 +57,7 @@ sqlite3* openInMemory(const std::string& path, std::string* error) {
   bool good = sqlite3_open_v2(path.c_str(), &file, SQLITE_OPEN_READONLY, nullptr) == SQLITE_OK;
   if (!good && error) *error = sqlite3_errmsg(file);
   if (good) {
+    sqlite3_busy_timeout(file, 1000);  // another thread or program may just be writing it
     good = sqlite3_open(":memory:", &memory) == SQLITE_OK && copyDatabase(memory, file);
     if (!good && error) *error = sqlite3_errmsg(memory);
   }

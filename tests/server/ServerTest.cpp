@@ -81,6 +81,19 @@ TEST_F(ServerTest, TellsWhyItCannotStart) {
       << another.getTrouble();
 }
 
+// Players move to another computer by copying the game's folder.
+TEST_F(ServerTest, ACopiedFileHasEverything) {
+  Json::Value player = newPlayer("Mina");
+  const std::filesystem::path elsewhere = options.dataDirectory / "elsewhere";
+  std::filesystem::create_directory(elsewhere);
+  std::filesystem::copy_file(options.dataDirectory / "server.db", elsewhere / "server.db");
+  server.stop();
+  options.dataDirectory = elsewhere;
+  ASSERT_TRUE(server.start(options)) << server.getTrouble();
+  player["from"] = 1;
+  EXPECT_EQ("Mina", ask("login.php", player)["nickname"].asString());
+}
+
 constexpr char kBackToTheVersionBefore[] = R"(
     ALTER TABLE accounts ADD COLUMN made_from TEXT NOT NULL DEFAULT '';
     ALTER TABLE accounts ADD COLUMN made_time INTEGER NOT NULL DEFAULT 0;
