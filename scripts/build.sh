@@ -27,7 +27,7 @@ once_for() {
 install_packages() {
   local packages as_root=()
   packages=$(cat packages.txt)
-  dpkg-query --show $packages &>/dev/null && return
+  dpkg --status $packages &>/dev/null && return
   [ "$(id -u)" -eq 0 ] || as_root=(sudo)
   echo "Installing packages"
   # `update` also fails when only a source of other software is out of order.
@@ -64,5 +64,5 @@ make_content() {
 }
 
 CODE="CMakeLists.txt engine Classes host server"
-once_for build/packages.stamp packages.txt -- install_packages
+install_packages
 once_for build/content.stamp CMakeLists.txt content -- make_content
