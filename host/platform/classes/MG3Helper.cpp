@@ -44,10 +44,7 @@ std::string proofOf(Platform& platform, int type, const std::string& id) {
 void purchase(Platform& platform, int item) {
   Question question;
   question.title = "Store";
-  question.text =
-      platform.say("Buy item %d?") + "\n" + platform.say("This store is a stand-in: nothing is charged.");
-  if (const size_t gap = question.text.find("%d"); gap != std::string::npos)
-    question.text.replace(gap, 2, std::to_string(item));
+  question.text = "This store is a stand-in: nothing is charged.";
   question.buttons = {"Buy", "Cancel"};
   question.answer = [&platform, item](int button, const std::string&) {
     if (button != 0) {
