@@ -30,6 +30,7 @@ namespace {
 constexpr int kHarvestPopup = 500, kNoKeepTablePopup = 602;
 
 void openMessageBoard(Game& game, FixedObject* board) {
+  game.endObjectStateWindow();
   const bool mayWrite = !game.isVisiting();
   if (BaseLayer* window = MessageBoardMenu::create(&game, board, mayWrite)) game.addChild(window);
 }
