@@ -1,6 +1,7 @@
 #include "mission/MissionMenu.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "core/SoundManager.h"
@@ -103,10 +104,11 @@ void MissionMenu::onEnter() {
   BaseLayer::onEnter();
   for (Node* item : list_->getItemArray()) item->setScale(1);
   fill();
-  // When the player has read the new missions, the list begins with the oldest again.
-  const bool isRead = std::ranges::none_of(MissionManager::Instance().getList(), [](const Mission* mission) {
-    return mission->getState() == kNew;
-  });
+  // When the player has read the new missions at the end, the list shows its top again.
+  const auto& missions = MissionManager::Instance().getList();
+  const bool isRead =
+      std::ranges::none_of(missions | std::views::reverse | std::views::take(kRows),
+                           [](const Mission* mission) { return mission->getState() == kNew; });
   if (isRead && std::exchange(showsNew_, false) && list_->getItemCount() > 0)
     list_->reveal(list_->getItemArray().front());
   if (!waiting_.empty()) {  // at once, before a finger is on its way to one

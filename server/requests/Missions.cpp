@@ -87,14 +87,14 @@ void giveAwards(Call& call) {
 }  // namespace
 
 void giveMissions(Call& call) {
-  // Missions that the player can fulfil soon come first. One whose story was cut off counts as new.
+  // New missions come first, and then those that the player can fulfil soon. A cut-off story counts as new.
   Json::Value& missions = call.answer["mission_list"] = call.rows(R"(
       SELECT mission_no, iif(state = 1 AND bStory1 AND mission_no NOT IN (
           SELECT target FROM deeds WHERE user_id = :user_id AND deed = 'TOLD'), 0, state) AS state
       FROM missions JOIN missionGoalT AS mission ON mission.no = mission_no JOIN missionT ON missionT.no = mission_no
         JOIN players USING (user_id)
       WHERE user_id = :user_id AND state < 3
-      ORDER BY goal IN ('LEVEL', 'POPULARITY'), goal IN ('OWN_NO', 'COOK') AND NOT EXISTS (
+      ORDER BY state, goal IN ('LEVEL', 'POPULARITY'), goal IN ('OWN_NO', 'COOK') AND NOT EXISTS (
           SELECT 1 FROM fixedObjectT AS thing
           WHERE iif(goal = 'COOK', foodNo1, thing.no) = target
             AND (thing.no IN (SELECT object_no FROM things WHERE things.user_id = :user_id)

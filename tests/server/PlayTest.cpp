@@ -110,7 +110,11 @@ TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
   EXPECT_EQ(Ok, result("sell_save.php", sales));
   EXPECT_EQ(2u, finish(1007)["mission_list"].size());
   enter();
-  EXPECT_EQ(3u, home["mission_list"].size());  // two opened by mission 1007, and one by mission 1006
+  const Json::Value missions = home["mission_list"];
+  ASSERT_EQ(3u, missions.size());  // two opened by mission 1007, and one by mission 1006
+  for (int read : {0, 1}) begin(number(missions[read]["mission_no"]));
+  enter();
+  EXPECT_EQ(missions[2]["mission_no"], home["mission_list"][0]["mission_no"]) << "unread, so at the top";
 }
 
 TEST_F(PlayTest, FriendsHelpEachOther) {
