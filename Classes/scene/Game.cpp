@@ -215,7 +215,7 @@ void Game::mainStep(float elapsed) {
   const bool isInUse = state_ == kRunning && hud_->getChildCount() > 0;
   if (isInUse && std::exchange(lastUse_, now) < now - kPause) requests::catchUp();
   getFarm()->step(elapsed);
-  getStore()->step(elapsed);
+  if (hasStore_) getStore()->step(elapsed);  // else guests would eat in a restaurant that isn't built yet
   placing::refreshOffer(*this);
   keepMusicPlaying(elapsed);
   InAppManager::Instance().deliverWaiting(this);

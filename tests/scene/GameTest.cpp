@@ -200,6 +200,15 @@ TEST_F(RunningGame, ServesADishRightAfterCollectingTheIncomeOfFullBuffets) {
   EXPECT_TRUE(play().until([&] { return store.findKeepTableHaveFoodRand(201); }, 4)) << play().texts();
 }
 
+TEST_F(RunningGame, KeepsTheFirstDishUntilThereIsARestaurant) {
+  enter();
+  const FixedObjectKeepTable* buffet = game().getStore()->findKeepTableHaveFoodRand(201);
+  ASSERT_TRUE(buffet);
+  const int portions = buffet->getFoodNum();
+  play().wait(60);
+  EXPECT_EQ(buffet->getFoodNum(), portions);
+}
+
 TEST_F(RunningGame, CooksWithWhatHasJustBeenHarvested) {
   enter();
   constexpr int kPen = 10000, kStove = 90000;
