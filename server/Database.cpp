@@ -38,9 +38,11 @@ bool Database::open(const std::filesystem::path& file) {
   auto execute = [this](const std::string& sql) {
     return sqlite3_exec(handle, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK;
   };
-  // With a write-ahead log, what one game has left behind could be mixed into a file copied over it.
-  if (!execute("PRAGMA journal_mode = TRUNCATE; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON; BEGIN "
-               "IMMEDIATE"))
+  // Keeps an empty log when the file is closed: copied along, it replaces the log that another game has left.
+  int keepsLog = 1;
+  sqlite3_file_control(handle, "main", SQLITE_FCNTL_PERSIST_WAL, &keepsLog);
+  if (!execute("PRAGMA journal_mode = WAL; PRAGMA journal_size_limit = 0; PRAGMA synchronous = NORMAL; "
+               "PRAGMA foreign_keys = ON; BEGIN IMMEDIATE"))
     return giveUp(sqlite3_errmsg(handle));
   const int64_t version = row("PRAGMA user_version")["user_version"].asInt64();
   if (version != 0 && (version < kOldestVersion || version > kTablesVersion)) {

@@ -81,13 +81,22 @@ TEST_F(ServerTest, TellsWhyItCannotStart) {
       << another.getTrouble();
 }
 
-// Players move to another computer by copying the game's folder.
-TEST_F(ServerTest, ACopiedFileHasEverything) {
-  Json::Value player = newPlayer("Mina");
+// Players move to another computer by copying the game's folder, perhaps over that of an older game.
+TEST_F(ServerTest, ACopiedFolderHasEverything) {
   const std::filesystem::path elsewhere = options.dataDirectory / "elsewhere";
   std::filesystem::create_directory(elsewhere);
-  std::filesystem::copy_file(options.dataDirectory / "server.db", elsewhere / "server.db");
+  auto copy = [&] {
+    for (const auto& entry : std::filesystem::directory_iterator(options.dataDirectory)) {
+      if (entry.is_regular_file())
+        std::filesystem::copy_file(entry, elsewhere / entry.path().filename(),
+                                   std::filesystem::copy_options::overwrite_existing);
+    }
+  };
+  newPlayer("Jiho");
+  copy();  // while the server runs: these are the files that a killed one leaves
+  Json::Value player = newPlayer("Mina");
   server.stop();
+  copy();
   options.dataDirectory = elsewhere;
   ASSERT_TRUE(server.start(options)) << server.getTrouble();
   player["from"] = 1;
