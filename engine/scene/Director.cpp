@@ -22,6 +22,14 @@ bool hasDisplay() {
   SDL_SetError("there is no display");
   return false;
 }
+
+// Whether a window of the usual size fits in beside the desktop's panels and is not tiny, as on a 4K screen.
+bool suitsScreen() {
+  constexpr int kTitleBar = 40;
+  SDL_Rect room;
+  if (options.height != View::Options().height || SDL_GetDisplayUsableBounds(0, &room) != 0) return true;
+  return options.width <= room.w && options.height + kTitleBar <= room.h && room.h <= 2 * options.height;
+}
 }  // namespace
 
 // --- Scene ---
@@ -64,6 +72,7 @@ bool View::init(const std::string& name) {
   }
   if (options.offscreen) flush_ = reinterpret_cast<void (*)()>(SDL_GL_GetProcAddress("glFlush"));
   SDL_SetWindowMinimumSize(window_, 320, 180);
+  if (!options.offscreen && !suitsScreen()) SDL_MaximizeWindow(window_);
   SDL_StopTextInput();
   renderer_ = std::make_unique<Renderer>(device_);
   return true;
