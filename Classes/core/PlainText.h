@@ -7,7 +7,7 @@
 inline std::string oneParagraph(const std::string& text, size_t most) {
   std::string paragraph = Utf8::prefix(text, most);
   for (char& c : paragraph) {
-    if (c >= 0 && c < ' ') c = ' ';
+    if (static_cast<unsigned char>(c) < ' ') c = ' ';
   }
   return paragraph;
 }
