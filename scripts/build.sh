@@ -47,15 +47,18 @@ drop_moved() {
 
 # build TYPE [TARGET...]: builds the targets, by default all, in build/TYPE. TYPE is release or debug.
 build() {
-  local type=$1 quiet=()
+  local type=$1 most options=()
   shift
   drop_moved "$type"
   if [ ! -f "build/$type/build.ninja" ]; then
     echo "Building the $type program for the first time; later only what has changed"
     cmake -S . -B "build/$type" -G Ninja -DCMAKE_BUILD_TYPE="${type^}" >/dev/null
   fi
-  [ -t 1 ] || quiet=(--quiet)
-  NINJA_STATUS="[%f of %t steps, %e s] " ninja -C "build/$type" "${quiet[@]}" "$@"
+  [ -t 1 ] || options=(--quiet)
+  # Each compiler takes up to half a gigabyte of memory.
+  most=$(awk '/^MemAvailable/ { print int($2 / 500000) + 1 }' /proc/meminfo)
+  [ "$most" -gt "$(nproc)" ] || options+=(-j "$most")
+  NINJA_STATUS="[%f of %t steps, %e s] " ninja -C "build/$type" "${options[@]}" "$@"
 }
 
 make_content() {
