@@ -315,6 +315,12 @@ TEST_F(PlayTest, WhileThePlayerIsAway) {
   EXPECT_EQ("0", home["daily_count"].asString());
   EXPECT_EQ(later["gold"], home["gold"]);
 
+  // In a time zone further west the last day comes again.
+  now -= 24 * 60 * 60;
+  enter();
+  EXPECT_EQ("0", home["daily_count"].asString());
+  now += 24 * 60 * 60;
+
   // One missed day does not end the series, two do.
   for (const auto& [days, bonus] : {std::pair{2, "4"}, {3, "1"}}) {
     now += days * 24 * 60 * 60;
