@@ -16,7 +16,7 @@ struct GCLoginInfo {
 struct GCBoardComment {
   int idx_visitor = 0;
   std::string user_id, nickname, text, user_photo;
-  int visitor_date = 0;
+  int64_t visitor_date = 0;
   bool flag_reject = false, visit_isread = false;
   void read(const Json::Value& row);
 };
@@ -30,7 +30,7 @@ struct GCBoardBlockInfo {
 struct GCMessageInfo {
   int idx_message_id = 0;
   std::string buddy_id, nickname, user_photo, msg_content;
-  int msg_date = 0;
+  int64_t msg_date = 0;
   bool flag_reject = false, msg_isread = false;
   int msg_type = 0;
   void read(const Json::Value& row);
@@ -45,7 +45,7 @@ struct GCMessageBlockInfo {
 struct GCMessageListInfo {
   int idx_message_id = 0;
   std::string msg_content;
-  int msg_date = 0;
+  int64_t msg_date = 0;
   bool from_to = false, msg_isread = false;
   void read(const Json::Value& row);
 };
@@ -69,7 +69,7 @@ struct GCRankingInfo {
 struct GCBBSItemInfo {
   int idx_message_id = 0;
   std::string user_id, nickname, user_photo, contents;
-  int msg_date = 0;
+  int64_t msg_date = 0;
   int notice_flag = 0, item_kind = 0, reply_count = 0;  // item_kind: 0 post, 1 reply
   void read(const Json::Value& row);
 };
@@ -78,7 +78,8 @@ struct GCProfileInfo {
   std::string user_id, nickname;
   int user_sex = 0, user_age = 0;
   std::string user_state, user_photo, user_area;
-  int friends = 0, following = 0, follower = 0, user_lastlogin = 0, user_type = 0;
+  int friends = 0, following = 0, follower = 0, user_type = 0;
+  int64_t user_lastlogin = 0;
   int today_visitor = -1, total_visitor = -1, nation_type = 0;
   void read(const Json::Value& answer);
 };
