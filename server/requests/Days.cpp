@@ -16,6 +16,7 @@ int64_t weatherOf(Call& call) {
 }
 
 // Between two sales, sends the times of the last one, so that the clock of an open sale shop stays at 0.
+// Sales begin at midnight: the game takes the beginning of the days from "discount_start".
 void giveSale(Call& call) {
   const bool isOn = call.number("now") >= startOfWeek(call) + 5 * kDay;
   const int64_t saturday = startOfWeek(call) + (isOn ? 5 : -2) * kDay;
