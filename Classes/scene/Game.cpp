@@ -213,6 +213,7 @@ void Game::mainStep(float elapsed) {
   constexpr int64_t kPause = 5 * 60;
   const int64_t now = Clock::epochSeconds();
   const bool isInUse = state_ == kRunning && hud_->getChildCount() > 0;
+  if (isInUse && now < lastUse_ - kPause) return reconnect();  // the computer's clock was ahead
   if (isInUse && std::exchange(lastUse_, now) < now - kPause) requests::catchUp();
   getFarm()->step(elapsed);
   if (hasStore_) getStore()->step(elapsed);  // else guests would eat in a restaurant that isn't built yet

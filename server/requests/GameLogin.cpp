@@ -6,6 +6,7 @@
 #include "Player.h"
 #include "Restaurant.h"
 #include "Shared.h"
+#include "Things.h"
 #include "server/Frame.h"
 
 namespace {
@@ -48,6 +49,15 @@ std::string sessionKey(Call& call) {
   return opened.isNull() ? randomText() : textOf(opened["user_key"]);
 }
 
+// Crops and dishes that were begun while this computer's clock was ahead begin now, instead of waiting until
+// then.
+void beginWhatIsAhead(Call& call) {
+  call.change(R"(
+      UPDATE things SET start_time = :now, end_time = :now + end_time - start_time
+      WHERE user_id = :user_id AND end_time > 0 AND start_time > :now + :slack)",
+              {{"slack", kClockSlack}});
+}
+
 Outcome login(Call& call) {
   const bool isStart = call.number("from") != LoadKind::Refresh;
   if (isStart) {
@@ -63,6 +73,7 @@ Outcome login(Call& call) {
   call.change(R"(
       UPDATE players SET user_key = :user_key, pushid = :pushid, push_type = :push_type, last_login = :now
       WHERE user_id = :user_id)");
+  beginWhatIsAhead(call);
   // Opens the day's tasks and the festival first, so that they count what the guests have bought meanwhile.
   giveTasks(call);
   serveGuests(call);

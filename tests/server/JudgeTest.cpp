@@ -129,8 +129,11 @@ TEST_F(JudgeTest, GuestsAndStovesGoOnWhenTheClockIsPutRight) {
   enter();
   cook();
   EXPECT_GE(settle(20), 5);
+  send("start_cook.php", stove);
   now -= hours;
   enter();
+  now += 60;
+  EXPECT_EQ("done", outcome("harvest_food.php", stove));
   cook();
   EXPECT_GE(settle(20), 5);
 }
