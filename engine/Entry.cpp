@@ -277,8 +277,10 @@ class Host : public EngineHost {
         input().insertText(event.text.text);
         break;
       case SDL_TEXTEDITING:
-        drafting_ = event.edit.text[0] != 0;
-        input().composeText(event.edit.text);
+        compose(event.edit.text);
+        break;
+      case SDL_TEXTEDITING_EXT:  // a long draft
+        compose(event.editExt.text);
         break;
       default:
         break;
@@ -348,6 +350,11 @@ class Host : public EngineHost {
     if (finger.type == SDL_FINGERMOTION) return input().touchMoved(id, place);
     fingers_.erase(found);
     input().touchEnded(id, place);
+  }
+
+  void compose(const char* draft) {
+    drafting_ = draft[0] != 0;
+    input().composeText(draft);
   }
 
   // While the player types a text, Enter and Backspace work when pressed instead of when released, and repeat

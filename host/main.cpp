@@ -147,6 +147,8 @@ class Host {
     }
     keepLibrariesLoaded();
     if (!options_.offscreen) unheardKeys_.listen();
+    // Without this, SDL hands long drafts of Japanese over in pieces, as if each were the whole draft.
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     if (options_.fast && options_.offscreen && !options_.watched) engine_.setDrawEvery(kDrawEvery);
     platform_.attach();
     bool ended = loop();
@@ -214,6 +216,7 @@ class Host {
       return paste();
     }
     window_.handle(event);
+    if (event.type == SDL_TEXTEDITING_EXT) SDL_free(event.editExt.text);
   }
 
   // On an Arabic or Russian keyboard, the key in the place of V counts.

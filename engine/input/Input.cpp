@@ -380,7 +380,7 @@ void Input::openTextInput(TextInputTarget* target, const Rect& place) {
   SDL_StartTextInput();
   // Drops typed text that still waits, such as text for a field that has just closed.
   SDL_PumpEvents();
-  SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT);
+  SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTEDITING_EXT);
 }
 
 void Input::closeTextInput(TextInputTarget* target) {

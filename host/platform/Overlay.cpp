@@ -397,7 +397,8 @@ bool Overlay::handleEvent(const SDL_Event& event) {
     case SDL_KEYUP:
       return handleKey(event.key.keysym.sym, event.type == SDL_KEYDOWN);
     case SDL_TEXTEDITING:
-      if (!questions_.empty()) draft_ = event.edit.text;
+    case SDL_TEXTEDITING_EXT:
+      if (!questions_.empty()) draft_ = event.type == SDL_TEXTEDITING ? event.edit.text : event.editExt.text;
       return isModal();
     case SDL_TEXTINPUT:
       draft_.clear();
