@@ -47,25 +47,31 @@ void UnheardKeys::listen() {
   SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
 }
 
-void UnheardKeys::follow(const SDL_Event& event) {
+bool UnheardKeys::follow(const SDL_Event& event) {
   if (event.type == SDL_TEXTEDITING) {
     draft_ = event.edit.text;
-    if (!draft_.empty()) waiting_ = {};
+    if (!draft_.empty() && !isKorean(draft_)) waiting_ = {};
   }
   if (event.type == SDL_TEXTINPUT) {
-    draft_.clear();
+    const std::string text = event.text.text;
+    if (isKorean(std::exchange(draft_, {})) && !isKorean(text)) {
+      waiting_ = {text[0], text};
+      isNew_ = true;
+      return true;
+    }
     // After a Korean syllable `waiting_` stays: it may be the key that ended the syllable, such as the space.
-    if (!isKorean(event.text.text)) waiting_ = {};
+    if (!isKorean(text)) waiting_ = {};
   }
   const XKeyEvent* key = pressed(event);
-  if (!key) return;
+  if (!key) return false;
   handBack();
   SDL_Event heard;
   if (!SDL_IsTextInputActive() || SDL_PeepEvents(&heard, 1, SDL_PEEKEVENT, SDL_KEYDOWN, SDL_KEYDOWN) > 0)
-    return;
+    return false;
   waiting_ = read(*key);
   if (!draft_.empty() && (!isKorean(draft_) || waiting_.code == SDLK_BACKSPACE)) waiting_ = {};
   isNew_ = true;
+  return false;
 }
 
 // Hands a key out one frame late: by then it is clear whether the input method has used it.

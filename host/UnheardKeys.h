@@ -14,7 +14,9 @@ class UnheardKeys {
   };
   explicit UnheardKeys(std::function<void(const Key&)> press) : press_(std::move(press)) {}
   void listen();
-  void follow(const SDL_Event& event);  // call it for each event before the event is handled
+  // Call it for each event before the event is handled. Returns true for a sign that must wait, since it has
+  // ended a Korean syllable that SDL reports only after it.
+  bool follow(const SDL_Event& event);
   void endFrame();
 
  private:

@@ -209,7 +209,7 @@ class Host {
     }
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED) platform_.leave();
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) platform_.comeBack();
-    unheardKeys_.follow(event);
+    if (unheardKeys_.follow(event)) return;
     if (event.type == SDL_KEYDOWN && isV(event.key.keysym) && event.key.keysym.mod & KMOD_CTRL &&
         SDL_IsTextInputActive()) {
       SDL_FlushEvent(SDL_TEXTINPUT);  // such a keyboard gives its letter even with Ctrl
