@@ -34,6 +34,7 @@ DELETE FROM settings WHERE name = 'luck_secret';
     R"(
 ALTER TABLE stock ADD COLUMN message TEXT NOT NULL DEFAULT '';
 )",
+    "-- Nicknames are compared without Arabic accents.\n",
 };
 inline constexpr int kOldestVersion = 24;  // the first step begins with it
 inline constexpr int kTablesVersion = kOldestVersion + std::size(kSteps);

@@ -45,7 +45,7 @@ std::string looksOf(const std::string& name) {
   if (U_FAILURE(error)) return name;
   std::string plain;  // without invisible signs, and without accents, which are hardly seen on a phone
   Utf8::forEach(std::string(looks.data(), static_cast<size_t>(length)), [&plain](char32_t sign) {
-    const bool isAccent = sign >= 0x300 && sign <= 0x36f,
+    const bool isAccent = (sign >= 0x300 && sign <= 0x36f) || (sign >= 0x64b && sign <= 0x655),
                isUnseen = u_hasBinaryProperty(static_cast<UChar32>(sign), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
     if (!isAccent && !isUnseen) Utf8::append(plain, sign);
   });

@@ -59,7 +59,7 @@ TEST_F(PlayTest, ARemovedFriendHidesNobodyOnTheNextPage) {
 }
 
 TEST_F(PlayTest, WhoeverTypesANameFindsIt) {
-  for (const char* name : {"Соня", "José", "Ann Marie", "Bill"}) newPlayer(name);
+  for (const char* name : {"Соня", "José", "Ann Marie", "Bill", "أحمد"}) newPlayer(name);
   const auto found = [this](const std::string& name) {
     const Json::Value answer =
         send("newbuddy_search_nick.php", "{'nickname':'" + name + "','index':0,'count':20}");
@@ -69,7 +69,7 @@ TEST_F(PlayTest, WhoeverTypesANameFindsIt) {
   };
   const auto expect = [&](const char* kind) {
     const std::pair<const char*, const char*> cases[] = {
-        {"СОНЯ", "Соня"}, {"jose", "José"}, {"ann marie", "Ann Marie"}, {"Bill", "Bill"}};
+        {"СОНЯ", "Соня"}, {"jose", "José"}, {"ann marie", "Ann Marie"}, {"Bill", "Bill"}, {"احمد", "أحمد"}};
     for (const auto& [typed, name] : cases) EXPECT_EQ(std::vector<std::string>{name}, found(typed)) << kind;
   };
   expect("who has been here lately");
