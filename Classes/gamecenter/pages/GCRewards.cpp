@@ -47,6 +47,7 @@ std::string worth(const GCRewardInfo& reward) {
 
 void showTaken(const GCRewardInfo& reward) {
   GCPage* page = gcMake<GCPlainPage>();
+  page->setOpacity(kGCDim);
   const std::string table =
       fillText("gc_popup_table_reward%s.png", {reward.reward_type == GiftType::Object ? "" : "_01"});
   AddSprite(page, table, FromCentre(0, 0));
@@ -136,11 +137,12 @@ bool GCRewardListLayer::Init(GCRewardKind kind, const std::vector<GCRewardInfo>&
                              const Callback<void()>& closed) {
   constexpr float kRow = 94;
   const bool isTall = rewards.size() > 3;
-  Sprite* table = ::Layer::init()
+  Sprite* table = ColorLayer::init()
                       ? AddSprite(this, isTall ? "gc_table_reward_invitation.png" : "gc_table_reward.png",
                                   FromCentre(0, 0))
                       : nullptr;
   if (!table) return false;
+  setOpacity(kGCDim);
   closed_ = closed;
   const float top = table->getContentSize().height / 2;
   addChild(TouchCloseLayer::Layer({{0, 0}, getContentSize()}, table->getBoundingBox(),

@@ -43,7 +43,7 @@ class GCRewardListNode : public Node {
   Ptr<Node> state_;
 };
 
-class GCRewardListLayer : public Layer {
+class GCRewardListLayer : public ColorLayer {
  public:
   static GCRewardListLayer* Layer(GCRewardKind kind, const std::vector<GCRewardInfo>& rewards,
                                   const Callback<void()>& closed);
