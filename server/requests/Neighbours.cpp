@@ -73,6 +73,7 @@ void sendRegards(Call& call, const Json::Value& who) {
   const int64_t neighbour = numberOf(who["user_id"]);
   if (draw(call, 2) == 0 && call.has("SELECT 1 FROM placed WHERE user_id = :who AND installed AND crewEnable",
                                      {{"who", neighbour}})) {
+    if (hasBarred(call, call.number("user_id"), neighbour, Barred::FromMessages)) return;
     const int64_t way = call.count("SELECT count(*) FROM messages WHERE to_id = :user_id") % kWaysToAsk + 1;
     return writeMessage(call, neighbour, call.number("user_id"),
                         saying(call, "neighbour_crew_" + std::to_string(way)));

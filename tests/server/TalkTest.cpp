@@ -114,6 +114,17 @@ TEST_F(TalkTest, MessagesGoToAndFro) {
   EXPECT_EQ(3u, talk.size());
 }
 
+TEST_F(TalkTest, ABlockedNeighbourAsksForNoHelp) {
+  db.change("UPDATE players SET level = 2 WHERE user_id = :user_id", player);
+  const std::string olive = home["buddy_list"][0]["buddy_id"].asString();
+  EXPECT_EQ(Ok, result("newmsg_block.php", "{'target_id':" + olive + "}"));
+  for (int i = 0; i < 12; ++i) {
+    now += 3 * 60 * 60;
+    send("get_notify.php");
+  }
+  EXPECT_EQ(1u, send("newmsg_list.php", "{'buddy_id':" + olive + ",'count':500}")["msg_list"].size());
+}
+
 TEST_F(TalkTest, ABoardShowsOnlySoManyLines) {
   server.command("place 70470 15 15");
   enter();
