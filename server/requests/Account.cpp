@@ -140,6 +140,14 @@ Outcome withdraw(Call& call) {
       WHERE told = 0 AND kind = 0 AND msg_type = 0
         AND user_id IN (SELECT user_id FROM players WHERE account_id = :account_id)
         AND other_id NOT IN (SELECT user_id FROM players WHERE neighbour > 0))");
+  // Texts on boards go with their writer, who could no longer erase them.
+  call.change(R"(
+      WITH theirs AS (SELECT user_id FROM players WHERE account_id = :account_id)
+      DELETE FROM posts WHERE writer_id IN theirs)");
+  call.change(R"(
+      WITH theirs AS (SELECT user_id FROM players WHERE account_id = :account_id)
+      DELETE FROM topics
+      WHERE writer_id IN theirs OR answers IN (SELECT no FROM topics WHERE writer_id IN theirs))");
   call.change("DELETE FROM photos WHERE name IN (SELECT photo FROM players WHERE account_id = :account_id)");
   call.change(R"(
       UPDATE players SET nickname = '—', looks = '', photo = '', pushid = '',

@@ -80,6 +80,21 @@ TEST_F(TalkTest, ErasedGreetingsStayAwayAndOthersComeBy) {
   EXPECT_FALSE(writers.contains(third[0]["user_id"].asString()));
 }
 
+TEST_F(TalkTest, TextsOnBoardsGoWithTheirWriter) {
+  const auto count = [this] {
+    const char* topics = "{'msg_group':0,'order_type':0,'language_type':0,'index':0,'count':20}";
+    return std::pair(send("newvisitor_list.php", board(player))["visitor_list"].size(),
+                     send("newboard_list.php", topics)["board_list"].size());
+  };
+  const auto before = count();
+  EXPECT_EQ(Ok, number(theirs("newvisitor_write.php", board(player, ",'text':'Hello'"))["result"]));
+  const char* topic = "{'contents':'I live in...','language_type':2,'msg_group':0,'idx_message_id':0}";
+  EXPECT_EQ(Ok, number(theirs("newboard_write.php", topic)["result"]));
+  EXPECT_EQ(std::pair(before.first + 1, before.second + 1), count());
+  EXPECT_EQ(Ok, resultOf("user_sign_out.php", other));
+  EXPECT_EQ(before, count());
+}
+
 TEST_F(TalkTest, MessagesGoToAndFro) {
   const std::string all = "{'index':0,'count':20}";
   EXPECT_EQ(2, result("newmsg_write.php", "{" + to(other) + ",'text':'" + std::string(121, 'a') + "'}"));
