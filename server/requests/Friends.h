@@ -21,9 +21,11 @@ Befriended befriend(Call& call, int64_t other);
 // anybody else. The game shows their photos in frames of different colours.
 #define RELATION " iif(neighbour > 0, 1, 3) AS relation "
 
-// A condition on `visits`: whether the visitor follows the owner. Followers are visitors who are no friends.
+// A condition on `visits`: whether the visitor follows the owner. Followers are visitors who are no friends
+// and whom the owner has not blocked.
 #define BY_FOLLOWER                                                                                        \
   " (NOT EXISTS (SELECT 1 FROM friends WHERE friends.user_id = visits.user_id AND buddy_id = visitor_id) " \
+  "AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocks.user_id = visits.user_id AND other_id = visitor_id) " \
   "AND EXISTS (SELECT 1 FROM players JOIN accounts USING (account_id) "                                    \
   "WHERE players.user_id = visitor_id AND with_reason = 0)) "
 

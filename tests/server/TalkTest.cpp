@@ -190,9 +190,13 @@ TEST_F(TalkTest, ProfilesTellWhoSomebodyIs) {
   EXPECT_EQ(Ok, result("newbuddy_delete.php", "{" + to(other) + "}"));
   EXPECT_EQ(0, number(send("newprofile_mini.php", card)["buddy_relation"]));
 
-  const Json::Value followers =
-      theirs("newbuddy_friend.php", "{'index':0,'count':20,'relation':2,'sort':1}")["buddy_list"];
-  EXPECT_EQ(followers.size(), number(send("newprofile_mini.php", card)["follower"]));
+  const auto followers = [this] {
+    return theirs("newbuddy_friend.php", "{'index':0,'count':20,'relation':2,'sort':1}")["buddy_list"].size();
+  };
+  const size_t before = followers();
+  EXPECT_EQ(before, number(send("newprofile_mini.php", card)["follower"]));
+  EXPECT_EQ(Ok, number(theirs("newmsg_block.php", "{'target_id':" + id(player) + "}")["result"]));
+  EXPECT_EQ(before - 1, followers());
 }
 
 }  // namespace
