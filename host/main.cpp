@@ -276,6 +276,7 @@ int play(const Options& options, std::string& rest) {
       return 1;
     }
     address = server.address();
+    setenv("no_proxy", "127.0.0.1", 1);  // a proxy can't reach this computer's own server
   }
   setenv("MARROWGATE_SERVER", address.c_str(), 1);  // the game reads this when it first needs a server
 
