@@ -27,6 +27,8 @@ UnheardKeys::Key read(XKeyEvent key) {
   KeySym symbol = 0;
   XLookupString(&key, text, sizeof text - 1, &symbol, nullptr);
   if (key.state & ControlMask) return {symbol == XK_v ? SDLK_v : 0, ""};
+  // Shift and the space switch between Korean and Latin letters.
+  if (symbol == XK_space && key.state & ShiftMask) return {};
   if (symbol == XK_BackSpace) return {SDLK_BACKSPACE, ""};
   if (symbol == XK_Return || symbol == XK_KP_Enter) return {SDLK_RETURN, ""};
   // Letters are left out, since the input method uses them all.
