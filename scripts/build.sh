@@ -32,7 +32,8 @@ install_packages() {
   echo "Installing packages"
   # `update` also fails when only a source of other software is out of order.
   if ! "${as_root[@]}" sh -c 'apt-get -qq update
-      DEBIAN_FRONTEND=noninteractive apt-get -qq install --no-install-recommends "$@" >/dev/null' - $packages; then
+      DEBIAN_FRONTEND=noninteractive apt-get -qq -o DPkg::Lock::Timeout=600 install \
+        --no-install-recommends "$@" >/dev/null' - $packages; then
     echo "If you may not use sudo, ask root to run: apt-get install" $packages
     exit 1
   fi
