@@ -16,6 +16,8 @@ once_for() {
   done
   shift
   (
+    # After `sudo ./play`, the project's owner can go on without sudo.
+    [ "$(id -u)" -ne 0 ] || trap 'chown -Rf --reference=. build || true' EXIT
     flock -n 9 || { echo "Waiting for the ./play or ./test that builds"; flock 9; }
     [ -f "$stamp" ] && [ -z "$(find "${paths[@]}" -newer "$stamp" -print -quit)" ] && exit
     touch "$stamp.begun"
