@@ -2,6 +2,7 @@
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 mkdir -p build
+export PATH=/usr/bin:$PATH  # the pkg-config of conda or Homebrew doesn't know Debian's packages
 
 # once_for STAMP PATH... -- COMMAND...: runs the command if the file STAMP is missing, or older than something
 # below the paths. A successful run renews STAMP. Only one such command runs at a time, even when ./play and
