@@ -83,10 +83,13 @@ void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
 
 // The price of the next copy, between the buttons.
 void ObjectMenu::addPrice() {
+  constexpr float kBetweenButtons = 90;
   const FixedObjData& data = object_->getData();
   const auto create = data.getCostType() == CostType::Coupons ? &MyView::createNumberWithIconCoupon
                                                               : &MyView::createNumberWithIconGold;
-  MyView::addChildNode(this, create(data.getCost(), "fonts/numw_14x18.fnt"),
+  BitmapLabel* price = create(data.getCost(), "fonts/numw_14x18.fnt");
+  MyView::fitNumber(price, kBetweenButtons);
+  MyView::addChildNode(this, price,
                        Point(getContentSize().width / 2, getContentSize().height / 2) + Point{0, -46});
 }
 
