@@ -1,5 +1,7 @@
 #include "host/platform/Platform.h"
 
+#include <SDL.h>
+
 #include <sstream>
 
 #include "engine/base/Clock.h"
@@ -124,6 +126,7 @@ void Platform::update(float elapsed) {
   if (sinceCheck_ < 1) return;
   sinceCheck_ = 0;
   checkNotifications();
+  if (isWatched()) tellMissed();
 }
 
 void Platform::leave() {
@@ -134,9 +137,18 @@ void Platform::leave() {
 void Platform::comeBack() {
   checkNotifications();
   isAway_ = false;
+  tellMissed();
+  engine_.foreground();
+}
+
+// False also while the player works in another window or on another workspace.
+bool Platform::isWatched() const {
+  return !isAway_ && (!options_.desktop || SDL_GetWindowFlags(engine_.window()) & SDL_WINDOW_INPUT_FOCUS);
+}
+
+void Platform::tellMissed() {
   if (!missed_.empty() && !isTold_) overlay_.showToast(missedText());
   missed_.clear();
-  engine_.foreground();
 }
 
 std::string Platform::missedText() const {
@@ -155,7 +167,7 @@ void Platform::checkNotifications() {
     save("notifications", notifications_);
     const std::string wanted = "lp_is_push" + Value::text(entry, "kind");
     if (!Value::truth(settings, wanted.c_str(), true)) continue;
-    if (isAway_) missed_.push_back(Value::text(entry, "text"));
+    if (!isWatched()) missed_.push_back(Value::text(entry, "text"));
   }
   if (missed_.size() == before) return;
   const char* const kReplace = "--hint=string:x-canonical-private-synchronous:marrowgate";

@@ -80,8 +80,8 @@ class Platform {
   void openAddress(const std::string& address);
   const std::string& getLastAddress() const { return lastAddress_; }
 
-  // Notifications are kept across restarts. Only those that come due while the game is in the background are
-  // shown. The player can switch off each kind.
+  // Notifications are kept across restarts. Only those that come due while the player is elsewhere are shown.
+  // The player can switch off each kind.
   void setNotification(int id, int kind, int64_t epochSeconds, const std::string& text);
   void removeNotification(int id);
   bool hasNotification(int id) const;
@@ -105,6 +105,8 @@ class Platform {
   Store store_;
   std::string lastAddress_;
   void checkNotifications();
+  bool isWatched() const;
+  void tellMissed();
   std::string missedText() const;
   Json::Value notifications_;
   bool isAway_ = false, isTold_ = false;  // isTold_: the desktop has shown `missed_`
