@@ -71,9 +71,11 @@ bool readCell(const Table& table, const TsvTable& source, const TsvTable::Row& r
               const Speech& speech, std::string& text) {
   text = source.cell(row, column.language ? column.english : column.name);
   if (!column.text) return true;
-  const Language& language = column.language ? *column.language : kLanguages[kEnglishLanguage - 1];
+  Language language = column.language ? *column.language : kLanguages[kEnglishLanguage - 1];
   if (column.language)
     text = speech.translations.translate({text, placeOf(table.source, row, column.english)}, language);
+  else
+    language.thousands = "";  // all languages show this text, and separate thousands differently
   return speech.marks.fill(text, table.source, row, language);
 }
 
