@@ -137,8 +137,7 @@ class Host {
     launch.deviceLanguage = options_.language;
     launch.seed = options_.seed;
     launch.machine = platform_.machine().machine();
-    setenv("SDL_VIDEO_X11_WMCLASS", "Marrowgate", 0);  // the name in GNOME's panel and Alt+Tab
-    SDL_SetHint(SDL_HINT_APP_NAME, "Marrowgate");      // the name in the volume control
+    SDL_SetHint(SDL_HINT_APP_NAME, "Marrowgate");  // the name in the volume control
     if (!engine_.launch(launch)) {
       fputs("The game cannot start\n", stderr);
       return 1;
