@@ -1,6 +1,7 @@
 #include "host/platform/Desktop.h"
 
 #include <fcntl.h>
+#include <libnotify/notify.h>
 #include <spawn.h>
 #include <sys/statvfs.h>
 #include <sys/wait.h>
@@ -8,6 +9,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <memory>
 #include <sstream>
 #include <thread>
 
@@ -70,6 +72,15 @@ std::string readProgram(const std::vector<std::string>& arguments) {
   int status = 1;
   if (child) waitpid(child, &status, 0);
   return status == 0 ? text : std::string();
+}
+
+bool showNotice(const std::string& text) {
+  static std::unique_ptr<NotifyNotification, void (*)(void*)> notice(nullptr, g_object_unref);
+  notify_init("Marrowgate");
+  if (notice) notify_notification_close(notice.get(), nullptr);
+  notice.reset(notify_notification_new("Marrowgate", text.c_str(), nullptr));
+  notify_notification_set_hint(notice.get(), "desktop-entry", g_variant_new_string("marrowgate"));
+  return notify_notification_show(notice.get(), nullptr);
 }
 
 int getNetworkState() {

@@ -13,6 +13,9 @@ bool runProgram(const std::vector<std::string>& arguments);
 // end, so call this on a worker thread.
 std::string readProgram(const std::vector<std::string>& arguments);
 
+// Shows a notice of the desktop in place of the last one. False when the desktop has no notices.
+bool showNotice(const std::string& text);
+
 int getNetworkState();                                 // 1 wireless or cable, 2 mobile data, 0 none
 int64_t getFreeStorage(const std::string& directory);  // in bytes
 int64_t getFreeMemoryBytes();

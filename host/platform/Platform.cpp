@@ -170,9 +170,7 @@ void Platform::checkNotifications() {
     if (!isWatched()) missed_.push_back(Value::text(entry, "text"));
   }
   if (missed_.size() == before) return;
-  const char* const kReplace = "--hint=string:x-canonical-private-synchronous:marrowgate";
-  isTold_ = options_.desktop &&
-            runProgram({"notify-send", "--app-name=Marrowgate", kReplace, "--", "Marrowgate", missedText()});
+  isTold_ = options_.desktop && showNotice(missedText());
 }
 
 void Platform::setNotification(int id, int kind, int64_t epochSeconds, const std::string& text) {
