@@ -460,7 +460,16 @@ void Overlay::drawQuestion() {
     write(cairo, question.text, {16, false}, Rect(kMargin, place.textTop, inner, height), kInk, false);
     if (question.asksText) {
       panel(cairo, place.input, 10, kWhite, kEdge, 2);
-      write(cairo, question.input + draft_ + (cursor ? "|" : " "), {17, false}, place.input, kInk, false);
+      const std::string text = question.input + draft_ + (cursor ? "|" : " ");
+      write(cairo, text, {17, false}, place.input, kInk, false);
+      // An input method shows its suggestions below the end of the text.
+      const Rect field = toWorld(place.input, place.size);
+      const float end = (field.size.width + measure(text, {17, false}, 0).width) / 2;
+      const Fit fit(getWindowSize(engine_.window()), engine_.designSize());
+      const Point top = fit.toFrame({field.minX() + end, field.maxY()});
+      const SDL_Rect box{static_cast<int>(top.x), static_cast<int>(top.y), 1,
+                         static_cast<int>(field.size.height * fit.scale)};
+      SDL_SetTextInputRect(&box);
     }
     for (size_t i = 0; i < place.buttons.size(); ++i) {
       bool last = i > 0 && i + 1 == place.buttons.size();
