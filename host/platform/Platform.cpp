@@ -210,7 +210,7 @@ void Platform::askForAccount(const std::string& service, const std::string& titl
                              std::function<void(const Account&)> done) {
   Question question;
   question.title = title;
-  question.text = "Account name";
+  question.text = "Your name is enough, no password";
   question.asksText = true;
   const char* user = getenv("USER");
   question.input = Value::text(load("accounts"), kLastName);
