@@ -41,8 +41,7 @@ bool greet(Call& call) {
   for (const char* name : names) call.answer[name] = 0;
   const Json::Value player = call.row("SELECT day, days FROM players WHERE user_id = :user_id");
   const int64_t today = dayNumber(call), last = numberOf(player["day"]);
-  // In a time zone further west the last day comes again. If it lies further ahead, the clock was
-  // wrong.
+  // In a time zone further west the last day comes again. If it lies further ahead, the clock was wrong.
   if (today <= last && today >= last - 2) return false;
   endLostSeasons(call);
   const int64_t most = call.count("SELECT max(no) FROM dailyBonusT");
