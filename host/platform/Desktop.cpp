@@ -7,9 +7,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <filesystem>
 #include <fstream>
-#include <memory>
+#include <mutex>
 #include <sstream>
 #include <thread>
 
@@ -37,6 +38,8 @@ pid_t start(const std::vector<std::string>& arguments, int output) {
   posix_spawn_file_actions_destroy(&files);
   return error == 0 ? child : 0;
 }
+
+std::atomic<bool> isShown;  // the last notice
 
 int64_t memoryPages(int name) { return static_cast<int64_t>(sysconf(name)) * sysconf(_SC_PAGESIZE); }
 
@@ -74,14 +77,22 @@ std::string readProgram(const std::vector<std::string>& arguments) {
   return status == 0 ? text : std::string();
 }
 
-bool showNotice(const std::string& text) {
-  static std::unique_ptr<NotifyNotification, void (*)(void*)> notice(nullptr, g_object_unref);
-  notify_init("Marrowgate");
-  if (notice) notify_notification_close(notice.get(), nullptr);
-  notice.reset(notify_notification_new("Marrowgate", text.c_str(), nullptr));
-  notify_notification_set_hint(notice.get(), "desktop-entry", g_variant_new_string("marrowgate"));
-  return notify_notification_show(notice.get(), nullptr);
+void showNotice(const std::string& text) {
+  isShown = false;
+  std::thread([text] {
+    static std::mutex mutex;
+    static NotifyNotification* notice = nullptr;
+    const std::lock_guard guard(mutex);
+    notify_init("Marrowgate");
+    if (notice) notify_notification_close(notice, nullptr);
+    g_clear_object(&notice);
+    notice = notify_notification_new("Marrowgate", text.c_str(), nullptr);
+    notify_notification_set_hint(notice, "desktop-entry", g_variant_new_string("marrowgate"));
+    isShown = notify_notification_show(notice, nullptr);
+  }).detach();
 }
+
+bool isNoticeShown() { return isShown; }
 
 int getNetworkState() {
   std::ifstream routes("/proc/net/route");

@@ -13,8 +13,9 @@ bool runProgram(const std::vector<std::string>& arguments);
 // end, so call this on a worker thread.
 std::string readProgram(const std::vector<std::string>& arguments);
 
-// Shows a notice of the desktop in place of the last one. False when the desktop has no notices.
-bool showNotice(const std::string& text);
+// Shows a notice of the desktop in place of the last one. Returns at once, as some desktops take a minute.
+void showNotice(const std::string& text);
+bool isNoticeShown();  // false also when the desktop has no notices
 
 int getNetworkState();                                 // 1 wireless or cable, 2 mobile data, 0 none
 int64_t getFreeStorage(const std::string& directory);  // in bytes

@@ -147,7 +147,7 @@ bool Platform::isWatched() const {
 }
 
 void Platform::tellMissed() {
-  if (!missed_.empty() && !isTold_) overlay_.showToast(missedText());
+  if (!missed_.empty() && !isNoticeShown()) overlay_.showToast(missedText());
   missed_.clear();
 }
 
@@ -169,8 +169,7 @@ void Platform::checkNotifications() {
     if (!Value::truth(settings, wanted.c_str(), true)) continue;
     if (!isWatched()) missed_.push_back(Value::text(entry, "text"));
   }
-  if (missed_.size() == before) return;
-  isTold_ = options_.desktop && showNotice(missedText());
+  if (options_.desktop && missed_.size() > before) showNotice(missedText());
 }
 
 void Platform::setNotification(int id, int kind, int64_t epochSeconds, const std::string& text) {

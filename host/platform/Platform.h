@@ -109,7 +109,7 @@ class Platform {
   void tellMissed();
   std::string missedText() const;
   Json::Value notifications_;
-  bool isAway_ = false, isTold_ = false;  // isTold_: the desktop has shown `missed_`
+  bool isAway_ = false;
   std::vector<std::string> missed_;
   float sinceCheck_ = 0;
   enum class Manner { Normal, Refusing, Silent } manner_ = Manner::Normal;
