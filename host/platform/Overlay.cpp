@@ -460,7 +460,8 @@ void Overlay::drawQuestion() {
     write(cairo, question.text, {16, false}, Rect(kMargin, place.textTop, inner, height), kInk, false);
     if (question.asksText) {
       panel(cairo, place.input, 10, kWhite, kEdge, 2);
-      const std::string text = question.input + draft_ + (cursor ? "|" : " ");
+      // This space is as wide as the cursor, so that the text stands still while it blinks.
+      const std::string text = question.input + draft_ + (cursor ? "|" : "\u2007");
       write(cairo, text, {17, false}, place.input, kInk, false);
       // An input method shows its suggestions below the end of the text.
       const Rect field = toWorld(place.input, place.size);
