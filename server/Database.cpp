@@ -78,9 +78,6 @@ bool Database::attachContent(const std::filesystem::path& directory) {
     rows("ATTACH :file AS :name", values);
   }
   if (!failed && sqlite3_exec(handle, kPlaced, nullptr, nullptr, nullptr) != SQLITE_OK) fail(kPlaced);
-  if (failed)
-    std::fprintf(stderr, "server: the content in %s is missing or too old; ./play makes it anew\n",
-                 directory.c_str());
   return !failed;
 }
 

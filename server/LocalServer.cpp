@@ -215,7 +215,9 @@ struct LocalServer::Running {
     if (options.storeKey.empty()) options.storeKey = readStoreKey(options.dataDirectory);
     if (!options.clock) options.clock = [] { return time(nullptr); };
     content.open(options.contentDirectory);
-    db.attachContent(options.contentDirectory);
+    if (!db.attachContent(options.contentDirectory))
+      return "the content in " + options.contentDirectory.string() +
+             " is missing or too old; ./play makes it anew";
     for (auto family : kFamilies) {
       for (Request& request : family()) requests.emplace(request.endpoint, std::move(request));
     }

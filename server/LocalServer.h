@@ -27,7 +27,8 @@ class LocalServer {
   LocalServer();
   ~LocalServer();
 
-  // False when the port is taken or the data cannot be opened; getTrouble() says which, for people to read.
+  // False when the port is taken, or the data or the content cannot be opened; getTrouble() says which, for
+  // people to read.
   bool start(const Options& options);
   const std::string& getTrouble() const { return trouble; }
   // Starts again with the last options, on the same port.

@@ -13,7 +13,7 @@ namespace {
 int usage() {
   std::fprintf(
       stderr,
-      "usage: server --data DIRECTORY [--content DIRECTORY] [--address 127.0.0.1] [--port N] [--trust-ids]\n"
+      "usage: server --data DIRECTORY --content DIRECTORY [--address 127.0.0.1] [--port N] [--trust-ids]\n"
       "Without a port it takes the one it had last time, or any free one at the first start.\n"
       "The environment's MG3_STORE_KEY is the store's key; without it the data directory keeps one.\n");
   return 2;
@@ -40,7 +40,7 @@ bool readOptions(int argc, char** argv, LocalServer::Options& options) {
       return false;
     }
   }
-  return !options.dataDirectory.empty();
+  return !options.dataDirectory.empty() && !options.contentDirectory.empty();
 }
 
 // Without --port, uses the last run's port, because games remember the server's address.

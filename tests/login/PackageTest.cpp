@@ -51,6 +51,8 @@ class Package : public testing::Test, public CustomAssetManagerDelegateProtocol 
     options.dataDirectory = root_ / "server";
     options.contentDirectory = root_;
     fs::create_directories(root_ / "packages");
+    for (const char* database : {"datadb", "languagedb", "rulesdb"})
+      fs::create_symlink(fs::path(CONTENT_DIR "../content.server") / database, root_ / database);
     write(root_ / "store/old.txt", "old");
     EXPECT_TRUE(server_.start(options));
     CustomAssetManager::pause = std::chrono::milliseconds(10);

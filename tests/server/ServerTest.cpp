@@ -79,6 +79,13 @@ TEST_F(ServerTest, TellsWhyItCannotStart) {
   EXPECT_FALSE(another.start(nowhere));
   EXPECT_NE(std::string::npos, another.getTrouble().find(nowhere.dataDirectory.string()))
       << another.getTrouble();
+
+  LocalServer::Options empty = options;
+  empty.dataDirectory /= "another";
+  empty.contentDirectory /= "packages";  // holds no databases
+  EXPECT_FALSE(another.start(empty)) << "friends would sign up and find no farm";
+  EXPECT_NE(std::string::npos, another.getTrouble().find(empty.contentDirectory.string()))
+      << another.getTrouble();
 }
 
 // Players move to another computer by copying the game's folder, perhaps over that of an older game.
