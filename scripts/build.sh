@@ -56,7 +56,7 @@ build() {
   drop_moved "$type"
   if [ ! -f "build/$type/build.ninja" ]; then
     echo "Building the $type program for the first time; later only what has changed"
-    cmake -S . -B "build/$type" -G Ninja -DCMAKE_BUILD_TYPE="${type^}" >/dev/null
+    cmake --preset "$type" >/dev/null
   fi
   [ -t 1 ] || options=(--quiet)
   # Each compiler takes up to half a gigabyte of memory.
