@@ -2,9 +2,8 @@
 #pragma once
 
 #include "data/MissionManager.h"
+#include "engine/graphics/Sprite.h"
 #include "mission/StateIcon.h"
-
-class Sprite;
 
 class DailyMissionMenu : public StateIcon, public IDailyMissionObserver {
  public:

@@ -7,8 +7,7 @@
 #include "data/User.h"
 #include "engine/ui/Menu.h"
 #include "ui/Gauge.h"
-
-class LabelSprite;
+#include "ui/LabelSprite.h"
 
 class GameUI : public Node {
  public:
