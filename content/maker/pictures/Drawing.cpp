@@ -75,11 +75,30 @@ Picture cutOut(const Picture& picture) {
   return cut;
 }
 
+// The font has only the head of a hen.
+void paintBodyOfHen(cairo_t* pen) {
+  for (double leg : {108, 146}) {
+    cairo_rectangle(pen, leg, 168, 10, 38);
+    fillShape(pen, colour("orange"));
+  }
+  cairo_save(pen);
+  cairo_translate(pen, 203, 104);
+  cairo_rotate(pen, 0.56);
+  ellipse(pen, {-28, -43, 56, 86});
+  fillShape(pen, colour("#d4d7da"));
+  cairo_restore(pen);
+  ellipse(pen, {59, 81, 159, 106});
+  fillShape(pen, colour("#e4e6e8"));
+  ellipse(pen, {108, 95, 91, 57});
+  fillShape(pen, colour("#f4f5f6"));
+}
+
 const Picture& emojiPicture(const std::string& emoji) {
   static thread_local std::unordered_map<std::string, Picture> known;
   auto [entry, isNew] = known.try_emplace(emoji);
   if (!isNew) return entry->second;
-  Picture large = Picture::ofPixels(400, 200);
+  Picture large = Picture::ofPixels(400, 220);
+  if (emoji == "🐔") paintBodyOfHen(large.pen());
   Layout layout = makeLayout(large.pen(), emoji, "Noto Color Emoji", kEmojiFontSize, false);
   cairo_move_to(large.pen(), 10, 10);
   pango_cairo_show_layout(large.pen(), layout.get());
