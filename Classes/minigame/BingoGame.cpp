@@ -91,9 +91,8 @@ void BingoGame::addMenus() {
                                               {this, lure(BingoHelpWindow::kNumber)}),
                        {1, 1}, right);
   plays_ = menuOf(controls_);
-  addPlay(0, 31, &BingoGame::askAutomatic);
-  addPlay(1, 7, &BingoGame::playWithCharms);
-  addPlay(2, 9, &BingoGame::playWithCoupons);
+  MyView::levelCaptions({addPlay(0, 31, &BingoGame::askAutomatic), addPlay(1, 7, &BingoGame::playWithCharms),
+                         addPlay(2, 9, &BingoGame::playWithCoupons)});
   MyView::addChildNode(menuOf(controls_), createExitButton("bingo_btn_exit.png", "bingo_btn_exit_p.png"),
                        {1, 1}, {right.x, 55});
 
@@ -119,7 +118,7 @@ void BingoGame::addMenus() {
                        {0.5f, 1}, {purse.width / 2, purse.height - 5});
 }
 
-void BingoGame::addPlay(int index, int textNo, void (BingoGame::*play)()) {
+MenuItem* BingoGame::addPlay(int index, int textNo, void (BingoGame::*play)()) {
   const std::string picture = fillText("bingo_btn_play%d", {index});
   MenuItem* button = MyView::createMenuItem({.normal = (picture + ".png").c_str(),
                                              .selected = (picture + "_p.png").c_str(),
@@ -131,6 +130,7 @@ void BingoGame::addPlay(int index, int textNo, void (BingoGame::*play)()) {
                        {getContentSize().width / 2 + 313, 220 - 55 * static_cast<float>(index)});
   for (Node* face : {button->getNormalImage(), button->getSelectedImage()})
     costs_[index].emplace_back(MyView::createBMSLabel(face, "", "fonts/numw_14x18.fnt", {0, 0}, {40, 16}));
+  return button;
 }
 
 void BingoGame::showCosts() {

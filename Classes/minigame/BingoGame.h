@@ -24,7 +24,7 @@ class BingoGame : public MiniGame {
  private:
   // --- Screen
   void addMenus();
-  void addPlay(int index, int textNo, void (BingoGame::*play)());
+  MenuItem* addPlay(int index, int textNo, void (BingoGame::*play)());
   void showCosts();
   void showBoardPrize();
   void showHelp();

@@ -73,9 +73,9 @@ void GachaGame::addButtons() {
   const auto [w, h] = getContentSize();
   controls_ = Node::create();
   addChild(controls_);
-  addButton(1, 19, costs_.charms, &GachaGame::playWithCharms);
-  addButton(2, 21, costs_.coupons, &GachaGame::playWithCoupons);
-  addButton(3, 23, costs_.straight, &GachaGame::playStraight);
+  MyView::levelCaptions({addButton(1, 19, costs_.charms, &GachaGame::playWithCharms),
+                         addButton(2, 21, costs_.coupons, &GachaGame::playWithCoupons),
+                         addButton(3, 23, costs_.straight, &GachaGame::playStraight)});
   MyView::addChildNode(menuOf(controls_), createExitButton("gacha_btn_exit.png", "gacha_btn_exit_p.png", 17),
                        {1, 1}, {w / 2 + 313, 60});
   catalogue_ = EggCatalogue::create([this](const Prize& prize) {
@@ -87,7 +87,7 @@ void GachaGame::addButtons() {
   addControl(catalogue_);
 }
 
-void GachaGame::addButton(int index, int textNo, int cost, void (GachaGame::*play)()) {
+MenuItem* GachaGame::addButton(int index, int textNo, int cost, void (GachaGame::*play)()) {
   const std::string picture = fillText("gacha_btn_play%d", {index});
   const float room = cost < 10 ? 110 : 94;
   MenuItem* button = MyView::createMenuItem({.normal = (picture + ".png").c_str(),
@@ -100,6 +100,7 @@ void GachaGame::addButton(int index, int textNo, int cost, void (GachaGame::*pla
     MyView::createBMSLabel(face, fillText("*%d", {cost}), "fonts/numw_14x18.fnt", {0, 0}, {36, 16});
   MyView::addChildNode(menuOf(controls_), button, {1, 1},
                        {getContentSize().width / 2 + 313, 300 - 60 * static_cast<float>(index)});
+  return button;
 }
 
 // --- The machine

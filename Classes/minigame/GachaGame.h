@@ -19,7 +19,7 @@ class GachaGame : public MiniGame {
  private:
   void addBars();
   void addButtons();
-  void addButton(int index, int textNo, int cost, void (GachaGame::*play)());
+  MenuItem* addButton(int index, int textNo, int cost, void (GachaGame::*play)());
 
   // --- The machine
   void started(int result, const Json::Value& answer);

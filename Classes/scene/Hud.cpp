@@ -166,14 +166,17 @@ void Hud::makeBuddyWidgets() {
     used();
     game_->returnHome();
   });
-  messageMenu_ = button(kMessage, [this](Node*) {
+  MenuItem* message = makeItem(kMessage, [this](Node*) {
     used();
     GameCenterManager::Instance().goGCSendMessageDialogPage(game_, BuddyUser::Instance().getID());
   });
-  giftMenu_ = button(kGift, [this](Node*) {
+  MenuItem* gift = makeItem(kGift, [this](Node*) {
     used();
     game_->windows().openKept(Windows::kGiftShop, [] { return GiftMenu::create(); });
   });
+  MyView::levelCaptions({message, gift});
+  messageMenu_ = Menu::create({message});
+  giftMenu_ = Menu::create({gift});
 }
 
 void Hud::makeOwnWidgets() {
@@ -259,6 +262,7 @@ void Hud::makeMiniGames() {
   showNode(miniNewMark_, false);
 
   miniGames_ = Node::create();
+  std::vector<MenuItem*> row;
   float width = 0, height = 70;
   for (size_t i = 0; i < miniButtons_.size(); ++i) {
     const MiniGameLook& look = kMiniGameLooks[i];
@@ -268,9 +272,11 @@ void Hud::makeMiniGames() {
     if (!miniButtons_[i]) continue;
     const bool isAlwaysShown = i == Game::kRoulette;
     miniButtons_[i]->setStatus(isAlwaysShown, 0, false);
+    row.push_back(miniButtons_[i]->getItem());
     MyView::addChildNode(miniGames_, miniButtons_[i], {0, 1}, {width, height});
     width += miniButtons_[i]->getContentSize().width + 1;
   }
+  MyView::levelCaptions(row);
   miniGames_->setContentSize({width, height});
   placed(miniGames_, {1, 0.5f}, {-100, -136});
 }

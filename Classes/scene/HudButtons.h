@@ -38,6 +38,7 @@ class MiniGameButton : public Node {
   void setStatus(bool shown, int fromLevel, bool isNew);
   void refresh();  // call this when the player's level has changed
   void setEnabled(bool enabled) { menu_->setEnabled(enabled); }
+  MenuItem* getItem() const { return item_; }
 
  private:
   Ptr<Menu> menu_;

@@ -403,6 +403,9 @@ namespace {
 
 template <class Change>
 void onPictures(MenuItem* item, Change change) {
+  if (auto* toggle = dynamic_cast<ToggleItem*>(item)) {
+    for (MenuItem* state : toggle->getItems()) onPictures(state, change);
+  }
   for (Node* picture : {item->getNormalImage(), item->getSelectedImage(), item->getDisabledImage()}) {
     if (auto* sprite = dynamic_cast<LabelSprite*>(picture)) change(sprite);
   }

@@ -17,6 +17,7 @@
 #include "gamecenter/widgets/GCPhoto.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/PlatformCalls.h"
+#include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -90,6 +91,7 @@ bool GCAddFriendsLayer::Init() {
     toggles_.emplace_back(toggle);
     AddMenu(this, {toggle}, FromCentre(-234, 76 - 51 * static_cast<float>(tab)));
   }
+  MyView::levelCaptions({toggles_.begin(), toggles_.end()});
   addPlatformButton();
   AddMenu(this,
           {SpriteMenuItem("gc_btn_rc_friend", text(kForYou), styles.labelType3,

@@ -92,7 +92,6 @@ bool GCRankingLayer::Init() {
   AddSprite(this, "gc_reward_subtable.png", FromCentre(0, 137));
   AddText(this, text(kHeading), 17, {255, 235, 190}, FromCentre(-280, 137), 0, 290);
   const LabelTypeManager& styles = *LabelTypeManager::Instance();
-  std::vector<MenuItem*> tabs;
   for (int i = 0; i < static_cast<int>(std::size(kCategories)); ++i) {
     const std::string frame = fillText("gc_left_tabmenu_career_%02d", {i});
     ToggleItem* toggle = ToggleItemOf(
@@ -101,11 +100,10 @@ bool GCRankingLayer::Init() {
         {this, [this](Node* item) { show(item->getTag(), GCGameCenterInfo::Instance().CurrRankCat()); }},
         false, {80, 30}, {82, 25});
     toggle->setTag(i);
-    tabs.insert(tabs.end(), toggle->getItems().begin(), toggle->getItems().end());
     categories_.emplace_back(toggle);
     AddMenu(this, {toggle}, FromCentre(-234, 76 - 50 * static_cast<float>(i)));
   }
-  MyView::levelCaptions(tabs);
+  MyView::levelCaptions({categories_.begin(), categories_.end()});
   for (int i = 0; i < static_cast<int>(std::size(kScopes)); ++i) {
     const std::string frame = kScopes[i].frame;
     ToggleItem* toggle = ToggleItemOf(

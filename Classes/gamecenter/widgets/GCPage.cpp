@@ -5,6 +5,7 @@
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPopup.h"
+#include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -85,6 +86,7 @@ void GCPage::setTitle(const std::string& title) {
 void GCPage::addTabs(const std::vector<MenuItem*>& tabs, float fromRight, float gap) {
   constexpr float kBetween = 8;
   const Point place{DimHelper::Instance().RightTop().x - fromRight, FromCentre(0, 189).y};
+  MyView::levelCaptions(tabs);
   AddMenu(this, tabs, place, gap);
   const MenuItem* first = tabs.front();
   const float left = place.x + first->getPositionX() - first->getContentSize().width / 2;
