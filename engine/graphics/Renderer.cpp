@@ -66,11 +66,9 @@ int renderers = 0;
 constexpr size_t kMaxBatch = 1 << 17;
 constexpr int kMaxCorners = 16;
 
-// A frame with more than kFewCalls draw calls moves textures to the shared page, at most once in kGatherEvery
-// frames. With more than kManyCalls draw calls it does not wait, unless the page was short of room last time.
-constexpr int kFewCalls = 8;
-constexpr int kManyCalls = 20;
-constexpr unsigned kGatherEvery = 10;
+// A frame with more draw calls moves textures to the shared page. Fewer take less time than moving them.
+constexpr int kManyCalls = 100;
+constexpr unsigned kGatherEvery = 10;  // frames between two tries when the page is short of room
 
 struct Bounds {
   float minX, minY, maxX, maxY;
@@ -216,8 +214,8 @@ void Renderer::gatherTextures() {
   for (const State::Run& run : state_->runs) {
     if (TexturePage* page = State::pageOf(run, turns.back()); page != turns.back()) turns.push_back(page);
   }
-  const bool now = turns.size() > kManyCalls && !state_->crowded;
-  if (turns.size() <= kFewCalls || (!now && state_->frame - state_->gathered < kGatherEvery)) return;
+  if (turns.size() <= kManyCalls) return;
+  if (state_->crowded && state_->frame - state_->gathered < kGatherEvery) return;
   state_->gathered = state_->frame;
   state_->crowded = false;
   std::map<TexturePage*, size_t> last;

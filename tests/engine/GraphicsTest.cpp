@@ -418,13 +418,20 @@ TEST_F(Graphics, ATextureTakesOneDrawCallAndHiddenSpritesNone) {
   EXPECT_EQ(Renderer::current()->getStats().calls, 2);
 }
 
+TEST_F(Graphics, FewTexturesStayWhereTheyAre) {
+  const Ptr<Texture> textures[] = {plain(16), plain(16)};
+  for (int i = 0; i < 40; ++i) play.scene()->addChild(Sprite::createWithTexture(textures[i % 2]));
+  play.wait(1);
+  EXPECT_EQ(Renderer::current()->getStats().calls, 40) << "moving them would stop the game for a moment";
+}
+
 TEST_F(Graphics, TexturesDrawnInTurnsShareAPage) {
   const auto filled = [](int side, const ColorA& color) {
     std::vector<uint8_t> pixels;
     for (int i = 0; i < side * side; ++i) pixels.insert(pixels.end(), {color.r, color.g, color.b, color.a});
     return Texture::create(*Image::createFromPixels(side, side, std::move(pixels)));
   };
-  constexpr int kSide = 40, kRounds = 12;
+  constexpr int kSide = 40, kRounds = 60;
   const ColorA colors[] = {{200, 0, 0, 255}, {0, 200, 0, 255}, {0, 0, 200, 255}};
   std::vector<Ptr<Texture>> textures;
   for (const ColorA& color : colors) textures.push_back(filled(kSide, color));
@@ -471,7 +478,7 @@ TEST_F(Graphics, TexturesDrawnInTurnsShareAPage) {
 
 TEST_F(Graphics, AllSheetsOfTheWorldShareAPage) {
   play.scene()->setScale(0.1f);
-  for (int round = 0; round < 3; ++round) {
+  for (int round = 0; round < 4; ++round) {
     for (const char* room : {"fixedObject", "character"}) {
       const std::string sheets = std::string(CONTENT_DIR "download/files/fluidImage/aniImage/") + room;
       for (const auto& file : std::filesystem::directory_iterator(sheets)) {
@@ -484,7 +491,7 @@ TEST_F(Graphics, AllSheetsOfTheWorldShareAPage) {
 }
 
 TEST_F(Graphics, TexturesNoLongerShownLeaveTheSharedPage) {
-  constexpr int kSide = 1500, kThings = 6, kSpritesOfEach = 8;
+  constexpr int kSide = 1500, kThings = 6, kSpritesOfEach = 20;
   const size_t pictures = size_t{4} * kSide * kSide * kThings;
   size_t page = 0;
   std::vector<Ptr<Texture>> all;
