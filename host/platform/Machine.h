@@ -14,7 +14,7 @@
 #include <utility>
 #include <vector>
 
-struct Bytes {
+struct ByteArray {
   std::string value;
 };
 using Texts = std::vector<std::string>;
@@ -97,7 +97,7 @@ class Machine {
     if constexpr (std::is_same_v<T, int>) return "I";
     if constexpr (std::is_same_v<T, int64_t>) return "J";
     if constexpr (std::is_same_v<T, std::string>) return "Ljava/lang/String;";
-    if constexpr (std::is_same_v<T, Bytes>) return "[B";
+    if constexpr (std::is_same_v<T, ByteArray>) return "[B";
     if constexpr (std::is_same_v<T, Texts>) return "[Ljava/lang/String;";
   }
 
@@ -113,7 +113,7 @@ class Machine {
   jint toNative(int value) { return value; }
   jlong toNative(int64_t value) { return value; }
   jstring toNative(const std::string& value) { return static_cast<jstring>(make(value, {})); }
-  jbyteArray toNative(const Bytes& value) { return static_cast<jbyteArray>(make(value.value, {})); }
+  jbyteArray toNative(const ByteArray& value) { return static_cast<jbyteArray>(make(value.value, {})); }
   jobjectArray toNative(const Texts& value) { return static_cast<jobjectArray>(make({}, value)); }
 
   static void store(jvalue& result, jboolean value) { result.z = value; }

@@ -303,7 +303,7 @@ TEST_F(Bridges, ThePublishersEditionSellsAndFindsFriendsByItself) {
   std::string bought;
   machine_.add(kHelper, "getSocialType", [] { return 2; });
   machine_.add(kHelper, "getMarketId", [] { return 3; });
-  machine_.add(kHelper, "getAppVersionName", [] { return Bytes{"1.2.0"}; });
+  machine_.add(kHelper, "getAppVersionName", [] { return ByteArray{"1.2.0"}; });
   machine_.add(kBar, "initHubStripLib", [](std::string, std::string, bool) {});
   machine_.add(kBar, "getFriendData",
                [] { return Texts{"", "", "", "a", "Ann", "", "1", "b", "Ben", "", "0", "cut"}; });

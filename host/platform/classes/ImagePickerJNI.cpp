@@ -16,7 +16,7 @@ void answerWith(Platform& platform, const std::string& file) {
   if (image.empty()) {
     platform.machine().call(kClass, "nativeOnFail");
   } else {
-    platform.machine().call(kClass, "nativeOnComplete", Bytes{image});
+    platform.machine().call(kClass, "nativeOnComplete", ByteArray{image});
   }
 }
 

@@ -82,11 +82,11 @@ void addHelper(Platform& platform) {
   Overlay& overlay = platform.overlay();
 
   machine.add(kClass, "getNetworkState", [] { return getNetworkState(); });
-  machine.add(kClass, "getPhoneNumber", [] { return Bytes(); });
-  machine.add(kClass, "getUUID", [id = deviceId(platform)] { return Bytes{id}; });
+  machine.add(kClass, "getPhoneNumber", [] { return ByteArray(); });
+  machine.add(kClass, "getUUID", [id = deviceId(platform)] { return ByteArray{id}; });
   machine.add(kClass, "getSignInProof",
               [&platform](int type, std::string id) { return proofOf(platform, type, id); });
-  machine.add(kClass, "getAppVersionName", [] { return Bytes{kVersion}; });
+  machine.add(kClass, "getAppVersionName", [] { return ByteArray{kVersion}; });
   machine.add(kClass, "getDataVersion", [] { return kDataVersion; });
   machine.add(kClass, "getMarketId", [] { return kMarket; });
   machine.add(kClass, "getSocialType", [&platform] { return platform.options().edition; });
@@ -119,5 +119,5 @@ void addHelper(Platform& platform) {
               [&platform](std::string order) { platform.store().finish(order); });
   machine.add(kClass, "isConsumeAsyncEnd", [] { return true; });
   machine.add(kClass, "getUncompletePurchaseList",
-              [&platform] { return Bytes{platform.store().getUnfinished()}; });
+              [&platform] { return ByteArray{platform.store().getUnfinished()}; });
 }
