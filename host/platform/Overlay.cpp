@@ -358,10 +358,18 @@ bool Overlay::press(const Point& point, bool down) {
   return isModal();
 }
 
+void Overlay::replaceProposal() {
+  if (!questions_.empty() && std::exchange(questions_.front().isProposed, false))
+    questions_.front().input.clear();
+}
+
 bool Overlay::handleKey(int key, bool down) {
   if (questions_.empty()) return false;
   Question& question = questions_.front();
-  if (down && key == SDLK_BACKSPACE) Utf8::popBack(question.input);
+  if (down && key == SDLK_BACKSPACE) {
+    replaceProposal();
+    Utf8::popBack(question.input);
+  }
   // A key that went down before the question opened, such as Enter at the end of a text, does not answer the
   // question.
   if (down) key_ = key;
@@ -399,9 +407,11 @@ bool Overlay::handleEvent(const SDL_Event& event) {
     case SDL_TEXTEDITING:
     case SDL_TEXTEDITING_EXT:
       if (!questions_.empty()) draft_ = event.type == SDL_TEXTEDITING ? event.edit.text : event.editExt.text;
+      if (!draft_.empty()) replaceProposal();
       return isModal();
     case SDL_TEXTINPUT:
       draft_.clear();
+      replaceProposal();
       if (!questions_.empty() && questions_.front().asksText &&
           questions_.front().input.size() < Question::kLongestInput) {
         std::string text = event.text.text;
@@ -446,7 +456,8 @@ void Overlay::drawQuestion() {
   dim(engine_.renderer(), 120);
   bool cursor = question.asksText && std::fmod(time_, 1.0f) < 0.5f;
   std::string key = question.title + '\n' + question.text + '\n' + question.input + draft_ + '\n' +
-                    std::to_string(pressed_) + (cursor ? "|" : "") + std::to_string(question.buttons.size());
+                    std::to_string(pressed_) + (cursor ? "|" : "") + (question.isProposed ? "?" : "") +
+                    std::to_string(question.buttons.size());
   for (const std::string& label : question.buttons) key += '\n' + label;
   questionPicture_->draw(engine_, key, Rect(corner(place.size), place.size), [&](cairo_t* cairo) {
     Rect whole({}, place.size);
@@ -460,12 +471,19 @@ void Overlay::drawQuestion() {
     write(cairo, question.text, {16, false}, Rect(kMargin, place.textTop, inner, height), kInk, false);
     if (question.asksText) {
       panel(cairo, place.input, 10, kWhite, kEdge, 2);
-      // This space is as wide as the cursor, so that the text stands still while it blinks.
+      // This space is about as wide as the cursor, so that the text hardly moves while it blinks.
       const std::string text = question.input + draft_ + (cursor ? "|" : "\u2007");
+      const float width = measure(text, {17, false}, 0).width;
+      if (question.isProposed && !question.input.empty()) {  // looks selected, as what is typed replaces it
+        const float left = place.input.minX() + (place.input.size.width - width) / 2;
+        roundedBox(cairo, Rect(left, place.input.minY() + 7, width, place.input.size.height - 14), 3);
+        use(cairo, kGold);
+        cairo_fill(cairo);
+      }
       write(cairo, text, {17, false}, place.input, kInk, false);
       // An input method shows its suggestions below the end of the text.
       const Rect field = toWorld(place.input, place.size);
-      const float end = (field.size.width + measure(text, {17, false}, 0).width) / 2;
+      const float end = (field.size.width + width) / 2;
       const Fit fit(getWindowSize(engine_.window()), engine_.designSize());
       const Point top = fit.toFrame({field.minX() + end, field.maxY()});
       const SDL_Rect box{static_cast<int>(top.x), static_cast<int>(top.y), 1,

@@ -17,8 +17,9 @@ struct Question {
   static constexpr size_t kLongestInput = 40;  // in bytes
   std::string title, text;
   std::vector<std::string> buttons = {"OK"};
-  bool asksText = false;  // whether there is a line in which the player can type
-  std::string input;      // the text in that line, at first a proposal or nothing
+  bool asksText = false;   // whether there is a line in which the player can type
+  std::string input;       // the text in that line, at first a proposal or nothing
+  bool isProposed = true;  // what the player types takes the proposal's place
   std::function<void(int button, const std::string& input)> answer;
 };
 
@@ -60,6 +61,7 @@ class Overlay {
   int buttonAt(const Point& point) const;
   bool press(const Point& point, bool down);
   bool handleKey(int key, bool down);
+  void replaceProposal();
   void choose(int button);
   void openQuestion();
   void drawQuestion();
