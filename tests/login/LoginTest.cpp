@@ -145,7 +145,7 @@ TEST_F(Login, AnswersLateForAPageThatHasGone) {
   platform().machine().call("gamecenter/jni/GoogleSignJNI", "nativeOnComplete",
                             std::string(R"({"status":0,"googleType":1,"dataString":"rosa"})"));
   play().wait(1);
-  EXPECT_TRUE(play().sees("SKIP") && !play().sees("We found no game")) << play().texts();
+  EXPECT_TRUE(play().sees("SKIP") && !play().sees("This account has no game yet")) << play().texts();
 }
 
 TEST_F(Login, LinksTheAccountAndAsksForOneThatIsTaken) {
@@ -205,7 +205,7 @@ TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
   constexpr int kPublisher = 2, kKakao = 3, kEnglish = 2;
   const std::string rosis = leaveTiedGame("Rosi", kConfirmGameService, "1");
   open("1", kPublisher);
-  EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();
+  EXPECT_TRUE(play().untilSees("This account has no game yet")) << play().texts();
   forget(kEnglish);
   open("1", kKakao);
   ASSERT_TRUE(play().untilSees("Sign in")) << play().texts();
@@ -220,7 +220,7 @@ class GameBar : public Road {
   // the user ID of the game that Rosa's next sign-in would open, or an empty text if it would find none.
   std::string findRosasGame(bool hasLeft) {
     open("rosa", 2);
-    EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();
+    EXPECT_TRUE(play().untilSees("This account has no game yet")) << play().texts();
     play().back();
     EXPECT_TRUE(play().untilSees("New Profile")) << play().texts();
     play().back();
@@ -252,7 +252,7 @@ TEST_F(Login, CanStandBehindAChoiceOfServers) {
   play().wait(0.1f);
   play().tap("Test");
   EXPECT_EQ(1, info().AccessType());
-  EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();
+  EXPECT_TRUE(play().untilSees("This account has no game yet")) << play().texts();
 }
 
 }  // namespace

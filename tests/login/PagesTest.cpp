@@ -47,7 +47,7 @@ class Pages : public Road {
         << "whoever plays next is asked before paying";
     play().wait(3);
     play().tap(choice);
-    if (play().untilSees("We found no game", 2)) play().tap("OK");
+    if (play().untilSees("This account has no game yet", 2)) play().tap("OK");
     EXPECT_TRUE(play().untilSees("New Profile")) << play().texts();
   }
   template <class Page>
