@@ -14,7 +14,7 @@
 
 namespace {
 constexpr int kMostSide = 4096;
-constexpr int kSharedWidth = 4096, kSharedHeight = 5120;  // room for all sheets of farm and restaurant
+constexpr int kSharedWidth = 4096, kSharedHeight = 6144;  // room for all sheets of farm and restaurant
 
 class Drawing {
  public:
