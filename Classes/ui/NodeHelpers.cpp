@@ -43,6 +43,7 @@ void FitSprite(Node* sprite, float width, float height) {
 }
 
 void LoadPVRCCZ(const std::string& name) {
+  SpriteFrameCache::instance().prepare("image/" + name + ".plist");
   SpriteFrameCache::instance().add("image/" + name + ".plist", "image/" + name + ".pvr.ccz");
 }
 
