@@ -358,18 +358,15 @@ bool Overlay::press(const Point& point, bool down) {
   return isModal();
 }
 
-void Overlay::replaceProposal() {
-  if (!questions_.empty() && std::exchange(questions_.front().isProposed, false))
-    questions_.front().input.clear();
+std::string& Question::edit() {
+  if (std::exchange(isProposed, false)) input.clear();
+  return input;
 }
 
 bool Overlay::handleKey(int key, bool down) {
   if (questions_.empty()) return false;
   Question& question = questions_.front();
-  if (down && key == SDLK_BACKSPACE) {
-    replaceProposal();
-    Utf8::popBack(question.input);
-  }
+  if (down && key == SDLK_BACKSPACE) Utf8::popBack(question.edit());
   // A key that went down before the question opened, such as Enter at the end of a text, does not answer the
   // question.
   if (down) key_ = key;
@@ -406,17 +403,17 @@ bool Overlay::handleEvent(const SDL_Event& event) {
       return handleKey(event.key.keysym.sym, event.type == SDL_KEYDOWN);
     case SDL_TEXTEDITING:
     case SDL_TEXTEDITING_EXT:
-      if (!questions_.empty()) draft_ = event.type == SDL_TEXTEDITING ? event.edit.text : event.editExt.text;
-      if (!draft_.empty()) replaceProposal();
+      if (questions_.empty()) return isModal();
+      draft_ = event.type == SDL_TEXTEDITING ? event.edit.text : event.editExt.text;
+      if (!draft_.empty()) questions_.front().edit();
       return isModal();
     case SDL_TEXTINPUT:
       draft_.clear();
-      replaceProposal();
-      if (!questions_.empty() && questions_.front().asksText &&
-          questions_.front().input.size() < Question::kLongestInput) {
+      if (!questions_.empty() && questions_.front().asksText) {
         std::string text = event.text.text;
         std::erase_if(text, [](unsigned char c) { return c < ' '; });
-        questions_.front().input += text;
+        std::string& input = questions_.front().edit();
+        if (input.size() < Question::kLongestInput) input += text;
       }
       return isModal();
     default:
@@ -456,8 +453,7 @@ void Overlay::drawQuestion() {
   dim(engine_.renderer(), 120);
   bool cursor = question.asksText && std::fmod(time_, 1.0f) < 0.5f;
   std::string key = question.title + '\n' + question.text + '\n' + question.input + draft_ + '\n' +
-                    std::to_string(pressed_) + (cursor ? "|" : "") + (question.isProposed ? "?" : "") +
-                    std::to_string(question.buttons.size());
+                    std::to_string(pressed_) + (cursor ? "|" : "") + std::to_string(question.buttons.size());
   for (const std::string& label : question.buttons) key += '\n' + label;
   questionPicture_->draw(engine_, key, Rect(corner(place.size), place.size), [&](cairo_t* cairo) {
     Rect whole({}, place.size);

@@ -19,7 +19,8 @@ struct Question {
   std::vector<std::string> buttons = {"OK"};
   bool asksText = false;   // whether there is a line in which the player can type
   std::string input;       // the text in that line, at first a proposal or nothing
-  bool isProposed = true;  // what the player types takes the proposal's place
+  bool isProposed = true;  // `input` is still the proposal
+  std::string& edit();     // returns `input` to change it; the first change takes the proposal's place
   std::function<void(int button, const std::string& input)> answer;
 };
 
@@ -61,7 +62,6 @@ class Overlay {
   int buttonAt(const Point& point) const;
   bool press(const Point& point, bool down);
   bool handleKey(int key, bool down);
-  void replaceProposal();
   void choose(int button);
   void openQuestion();
   void drawQuestion();
