@@ -1,5 +1,6 @@
 #include "scene/GameMenu.h"
 
+#include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
@@ -67,6 +68,9 @@ void GameMenu::createSubMenu(const ItemCallback& pressed) {
 }
 
 void GameMenu::openSubMenu() {
+  // The shop's large pictures are unpacked while the player reaches for its button.
+  for (const char* sheet : {"images/marketmenu.plist", "images/menushare.plist", "images/share.plist"})
+    SpriteFrameCache::instance().prepare(DownFileUtils::Instance().getFixedFullPath(sheet));
   subMenu_->setVisible(true);
   float delay = 0;
   for (const Button& button : buttons_) {
