@@ -469,14 +469,16 @@ void Overlay::drawQuestion() {
       panel(cairo, place.input, 10, kWhite, kEdge, 2);
       // This space is about as wide as the cursor, so that the text hardly moves while it blinks.
       const std::string text = question.input + draft_ + (cursor ? "|" : "\u2007");
-      const float width = measure(text, {17, false}, 0).width;
+      const float whole = measure(text, {17, false}, 0).width;
+      const float width = std::min(whole, place.input.size.width - 16);
+      const Font font{17 * width / whole, false};  // a long name is written smaller
       if (question.isProposed && !question.input.empty()) {  // looks selected, as what is typed replaces it
         const float left = place.input.minX() + (place.input.size.width - width) / 2;
         roundedBox(cairo, Rect(left, place.input.minY() + 7, width, place.input.size.height - 14), 3);
         use(cairo, kGold);
         cairo_fill(cairo);
       }
-      write(cairo, text, {17, false}, place.input, kInk, false);
+      write(cairo, text, font, place.input, kInk, false);
       // An input method shows its suggestions below the end of the text.
       const Rect field = toWorld(place.input, place.size);
       const float end = (field.size.width + width) / 2;
