@@ -217,7 +217,7 @@ struct LocalServer::Running {
     content.open(options.contentDirectory);
     if (!db.attachContent(options.contentDirectory))
       return "the content in " + options.contentDirectory.string() +
-             " is missing or too old; ./play makes it anew";
+             " is missing or too old; ./play makes build/content.server anew";
     for (auto family : kFamilies) {
       for (Request& request : family()) requests.emplace(request.endpoint, std::move(request));
     }
