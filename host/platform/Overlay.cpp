@@ -471,10 +471,11 @@ void Overlay::drawQuestion() {
       const std::string text = question.input + draft_ + (cursor ? "|" : "\u2007");
       const float whole = measure(text, {17, false}, 0).width;
       const float width = std::min(whole, place.input.size.width - 16);
-      const Font font{17 * width / whole, false};  // a long name is written smaller
+      const Font font{17 * width / whole, false};            // a long name is written smaller
       if (question.isProposed && !question.input.empty()) {  // looks selected, as what is typed replaces it
         const float left = place.input.minX() + (place.input.size.width - width) / 2;
-        roundedBox(cairo, Rect(left, place.input.minY() + 7, width, place.input.size.height - 14), 3);
+        const float name = measure(question.input, font, 0).width;
+        roundedBox(cairo, Rect(left, place.input.minY() + 7, name, place.input.size.height - 14), 3);
         use(cairo, kGold);
         cairo_fill(cairo);
       }
