@@ -467,15 +467,16 @@ void Overlay::drawQuestion() {
     write(cairo, question.text, {16, false}, Rect(kMargin, place.textTop, inner, height), kInk, false);
     if (question.asksText) {
       panel(cairo, place.input, 10, kWhite, kEdge, 2);
+      const bool selected = question.isProposed && !question.input.empty();  // what is typed replaces it
       // This space is about as wide as the cursor, so that the text hardly moves while it blinks.
-      const std::string text = question.input + draft_ + (cursor ? "|" : "\u2007");
+      const std::string text =
+          selected ? question.input : question.input + draft_ + (cursor ? "|" : "\u2007");
       const float whole = measure(text, {17, false}, 0).width;
       const float width = std::min(whole, place.input.size.width - 16);
-      const Font font{17 * width / whole, false};            // a long name is written smaller
-      if (question.isProposed && !question.input.empty()) {  // looks selected, as what is typed replaces it
+      const Font font{17 * width / whole, false};  // a long name is written smaller
+      if (selected) {
         const float left = place.input.minX() + (place.input.size.width - width) / 2;
-        const float name = measure(question.input, font, 0).width;
-        roundedBox(cairo, Rect(left, place.input.minY() + 7, name, place.input.size.height - 14), 3);
+        roundedBox(cairo, Rect(left, place.input.minY() + 7, width, place.input.size.height - 14), 3);
         use(cairo, kGold);
         cairo_fill(cairo);
       }
