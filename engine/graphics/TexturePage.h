@@ -1,5 +1,5 @@
 // The graphics memory behind one or more textures. Each change to another page costs a draw call, so the
-// renderer moves textures to one shared page when a frame would take very many.
+// renderer moves textures to one shared page when a frame would take many draw calls.
 #pragma once
 
 #include <vector>
