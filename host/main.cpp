@@ -289,6 +289,10 @@ int play(const Options& options, std::string& rest) {
   settings.translate = [&](const std::string& english) {
     return words.translated(english, getGameLanguage(options));
   };
+  if (options.server.empty()) {  // the application comes with the data that its own server offers
+    for (const Json::Value& package : words.packages())
+      settings.dataVersion = std::max(settings.dataVersion, package["version"].asInt());
+  }
   settings.edition = options.edition;
   settings.directory = data.folder + "platform/";
   settings.storage = data.folder;

@@ -24,7 +24,8 @@ struct PlatformOptions {
   std::function<int64_t()> serverClock = Clock::epochSeconds;
   bool desktop = true;  // may open the computer's browser and file chooser, and show notifications
   std::function<std::string(const std::string& english)> translate;
-  int edition = 1;  // 1 Google, 2 the publisher, 3 Kakao
+  int edition = 1;      // 1 Google, 2 the publisher, 3 Kakao
+  int dataVersion = 1;  // of the data packages that come with the application
   Machine::Finder natives;
 };
 

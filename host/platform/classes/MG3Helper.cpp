@@ -17,7 +17,7 @@ namespace {
 constexpr const char* kClass = "lib/tarvane/mg3/videz/MG3Helper";
 constexpr const char* kPurchases = "lib/tarvane/mg3/videz/jni/InAppPurchaseJNI";
 constexpr const char* kVersion = "1.0.1";
-constexpr int kDataVersion = 1, kMarket = 4, kPush = 1;
+constexpr int kMarket = 4, kPush = 1;
 
 std::string deviceId(Platform& platform) {
   Json::Value device = platform.load("device");
@@ -87,7 +87,7 @@ void addHelper(Platform& platform) {
   machine.add(kClass, "getSignInProof",
               [&platform](int type, std::string id) { return proofOf(platform, type, id); });
   machine.add(kClass, "getAppVersionName", [] { return ByteArray{kVersion}; });
-  machine.add(kClass, "getDataVersion", [] { return kDataVersion; });
+  machine.add(kClass, "getDataVersion", [&platform] { return platform.options().dataVersion; });
   machine.add(kClass, "getMarketId", [] { return kMarket; });
   machine.add(kClass, "getSocialType", [&platform] { return platform.options().edition; });
   machine.add(kClass, "getPushType", [] { return kPush; });
