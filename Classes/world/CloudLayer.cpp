@@ -9,7 +9,8 @@ namespace {
 
 constexpr int kMostChildren = 8;
 constexpr int kLeastWait = 1, kLongestWait = 5;
-constexpr uint8_t kShadowOpacity = 32, kCloudOpacity = 110;
+constexpr uint8_t kShadowOpacity = 32, kCloudOpacity = 130;
+constexpr float kShadowHeight = 0.5f;
 
 // Each cloud picture has its own row in kKinds.
 struct Kind {
@@ -67,6 +68,7 @@ void CloudLayer::createCloud(int type) {
   if (!cloud || !shadow) return;
   shadow->setColor({0, 0, 0});
   shadow->setOpacity(kShadowOpacity);
+  shadow->setScaleY(kShadowHeight);
   cloud->setOpacity(kCloudOpacity);
   const float half = cloud->getContentSize().height / 2;
   const auto height = static_cast<float>(

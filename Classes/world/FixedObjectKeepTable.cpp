@@ -13,7 +13,7 @@
 #include "world/Balloon.h"
 
 namespace {
-constexpr Point kFoodPlace{0, 55};
+constexpr Point kFoodPlace{0, 44}, kEmptyPlatePlace{0, 34};
 constexpr int kMostSales = 99'999'999;
 constexpr int kLeastSales = 10;
 }  // namespace
@@ -45,7 +45,7 @@ void FixedObjectKeepTable::showFood() {
   if (!food_) food_ = Sprite::create();
   food_->setOpacity(getOpacity());
   food_->setColor(getColor());
-  MyView::addChildNode(this, food_, {0.5f, 0}, kFoodPlace);
+  MyView::addChildNode(this, food_, {0.5f, 0}, foodNum_ > 0 ? kFoodPlace : kEmptyPlatePlace);
 }
 
 int FixedObjectKeepTable::foodSellCoupon() const {

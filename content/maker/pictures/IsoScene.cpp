@@ -60,6 +60,21 @@ void paintLean(cairo_t* pen, const IsoPart& part, double line) {
   face(pen, {{a.x, a.y, b.up}, {b.x, a.y, a.up}, {b.x, b.y, a.up}, {a.x, b.y, b.up}}, part.top, line);
 }
 
+// Draws the edges of the shingles on a side of a roof; the first two corners are those of its eaves.
+void paintShingles(cairo_t* pen, const IsoPoint& left, const IsoPoint& right, const IsoPoint& ridge,
+                   double line) {
+  constexpr int kRows = 5;
+  for (int row = 1; row < kRows && line > 0; row++) {
+    const double part = double(row) / kRows;
+    const IsoPoint up{(ridge.x - right.x) * part, (ridge.y - right.y) * part, (ridge.up - right.up) * part};
+    const Size from = project({left.x + up.x, left.y + up.y, left.up + up.up});
+    const Size to = project({right.x + up.x, right.y + up.y, right.up + up.up});
+    cairo_move_to(pen, from.width, from.height);
+    cairo_line_to(pen, to.width, to.height);
+  }
+  strokeShape(pen, colour("ink").faded(.2), line * .8);
+}
+
 void paintRoof(cairo_t* pen, const IsoPart& part, double line) {
   const IsoPoint &a = part.from, &b = part.to;
   if (part.ridgeAlongX) {
@@ -68,12 +83,31 @@ void paintRoof(cairo_t* pen, const IsoPart& part, double line) {
          part.top.darker(0.1), line);
     face(pen, {{b.x, a.y, a.up}, {b.x, b.y, a.up}, {b.x, middle, b.up}}, part.side.darker(part.shade), line);
     face(pen, {{a.x, b.y, a.up}, {b.x, b.y, a.up}, {b.x, middle, b.up}, {a.x, middle, b.up}}, part.top, line);
+    paintShingles(pen, {a.x, b.y, a.up}, {b.x, b.y, a.up}, {b.x, middle, b.up}, line);
   } else {
     double middle = (a.x + b.x) / 2;
     face(pen, {{a.x, a.y, a.up}, {a.x, b.y, a.up}, {middle, b.y, b.up}, {middle, a.y, b.up}}, part.top, line);
     face(pen, {{a.x, b.y, a.up}, {b.x, b.y, a.up}, {middle, b.y, b.up}}, part.side, line);
     face(pen, {{b.x, a.y, a.up}, {b.x, b.y, a.up}, {middle, b.y, b.up}, {middle, a.y, b.up}},
          part.top.darker(0.12), line);
+    paintShingles(pen, {b.x, b.y, a.up}, {b.x, a.y, a.up}, {middle, a.y, b.up}, line);
+  }
+}
+
+// Darkens the ground around the parts, but not beyond the near corner of the ground, where the picture ends.
+void paintShadows(cairo_t* pen, const std::vector<IsoPart>& parts, const IsoPoint& corner) {
+  constexpr double kReach = .22, kAlpha = .11;
+  for (double reach : {kReach, kReach / 2}) {
+    cairo_push_group(pen);
+    for (const IsoPart& part : parts) {
+      if (part.kind == IsoPart::Standing) continue;
+      const IsoPoint &a = part.from, &b = part.to;
+      const double out = reach * std::min(b.up, 1.);
+      const IsoPoint near{std::min(b.x + out, corner.x), std::min(b.y + out, corner.y)};
+      face(pen, {{a.x, a.y}, {b.x + out, a.y - out}, near, {a.x - out, b.y + out}}, colour("ink"), 0);
+    }
+    cairo_pop_group_to_source(pen);
+    cairo_paint_with_alpha(pen, kAlpha);
   }
 }
 
@@ -157,9 +191,9 @@ void IsoScene::paint(cairo_t* pen, const Box& box, bool grey) {
 
   cairo_save(pen);
   double tileWidth = tileWidth_;
+  bool turned = direction_ % 2;
+  IsoPoint front{turned ? tiles_.height : tiles_.width, turned ? tiles_.width : tiles_.height, 0};
   if (tileWidth > 0) {
-    bool turned = direction_ % 2;
-    IsoPoint front{turned ? tiles_.height : tiles_.width, turned ? tiles_.width : tiles_.height, 0};
     Size corner = project(front), middle = project({front.x / 2, front.y / 2, 0});
     cairo_translate(pen, box.midX() - middle.width * tileWidth, box.bottom() - corner.height * tileWidth);
   } else {
@@ -170,6 +204,7 @@ void IsoScene::paint(cairo_t* pen, const Box& box, bool grey) {
                     box.bottom() - kMargin - all.bottom() * tileWidth);
   }
   cairo_scale(pen, tileWidth, tileWidth);
+  if (shadow_) paintShadows(pen, order, front);
   for (const IsoPart& part : order) {
     double line = joined_ ? 0 : part.line / tileWidth;
     if (part.kind == IsoPart::Block) paintBlock(pen, part, line);

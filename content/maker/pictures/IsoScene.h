@@ -35,6 +35,7 @@ class IsoScene {
   }
   // A joined scene has no outlines, so that it continues in the neighbouring pictures.
   void setJoined(bool joined) { joined_ = joined; }
+  void setShadow(bool shadow) { shadow_ = shadow; }
   void add(IsoPart part);
   bool isEmpty() const { return parts_.empty(); }
 
@@ -49,6 +50,6 @@ class IsoScene {
   int direction_ = 0;
   double tileWidth_ = 0;  // points; 0: as large as fits
   double heightFactor_ = 1;
-  bool joined_ = false;
+  bool joined_ = false, shadow_ = false;
   std::vector<IsoPart> parts_;
 };
