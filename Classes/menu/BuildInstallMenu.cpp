@@ -25,15 +25,16 @@ bool BuildInstallMenu::init(FixedObject* object) {
 
   addTitle("menu_titletable_l.png", data.getName(), 25);
   hint_ = createHint();
-  MyView::addChildNode(body(), hint_, {0.5f, 0}, {w / 2, 38});
+  MyView::addChildNode(body(), hint_, {0.5f, 0}, {w / 2, 20});
 
   addCloseButton();
-  for (int i = 0; i < data.getReqItemCount(); ++i) {
+  const int count = data.getReqItemCount();
+  for (int i = 0; i < count; ++i) {
     Slot& slot = slots_[i];
     slot.itemNo = data.reqItemNo[i];
     slot.need = data.reqItemNum[i];
-    const float x = w / 2 - 170 + 170 * i;
-    MyView::addChildNode(body(), createSlot(slot), {0.5f, 1}, {x, h - 70});
+    const float x = w / 2 + 85 * static_cast<float>(2 * i + 1 - count);
+    MyView::addChildNode(body(), createSlot(slot), {0.5f, 1}, {x, h - 43});
     slot.buy =
         addButton(MyView::createCostButton79(1, data.getRequredItemCost(i), nullptr), {x, h - 262}, i + 1);
   }
@@ -46,11 +47,12 @@ bool BuildInstallMenu::init(FixedObject* object) {
 
 Node* BuildInstallMenu::createHint() const {
   Node* hint = Node::create();
-  hint->setContentSize({498, 50});
-  MyView::createSharedSprite(hint, "icon_hint.png", {24, 25});
-  MyView::createMLabel(hint, object_->getData().getReqItemHint(), {450, 0}, HAlign::Left, kTextFont, 16,
-                       {0, 0.5f}, {48, 25}, {450, 50})
-      ->setTextColor(kHint);
+  Label* text = MyView::createMLabel(hint, object_->getData().getReqItemHint(), {450, 0}, HAlign::Left,
+                                     kTextFont, 16, {0, 0.5f}, {46, 25}, {450, 50});
+  text->setTextColor(kHint);
+  balanceLines(text);
+  hint->setContentSize({46 + text->getContentSize().width, 50});
+  MyView::createSharedSprite(hint, "icon_hint.png", {21, 25});
   return hint;
 }
 
@@ -58,9 +60,9 @@ Sprite* BuildInstallMenu::createSlot(Slot& slot) const {
   Sprite* table = Sprite::createWithFrame("buildinstallmenu_itemtable.png");
   const auto [w, h] = table->getContentSize();
   const ItemData* item = DataManager::Instance().getItemData(slot.itemNo);
-  MyView::createSLabel(table, item ? item->getName() : "", kTextFont, 14, {0.5f, 1}, {w / 2, h - 8},
-                       {w - 12, 20});
-  MyView::addChildNode(table, IconFactory::createItemIcon(slot.itemNo, 1), {w / 2, h / 2});
+  MyView::createSLabel(table, item ? item->getName() : "", kTextFont, 16, kCentre, {w / 2, h - 19},
+                       {w - 16, 24});
+  MyView::addChildNode(table, IconFactory::createItemIcon(slot.itemNo, 1.4f), {w / 2, h - 92});
   slot.count = MyView::createNumberFraction(0, 0, "fonts/numw_22x30.fnt", false);
   MyView::addChildNode(table, slot.count, {0.5f, 0}, {w / 2, 8});
   return table;

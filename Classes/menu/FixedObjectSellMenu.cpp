@@ -15,7 +15,8 @@
 #include "ui/MyView.h"
 
 namespace {
-constexpr Size kBody{367, 326};
+constexpr Size kBody{430, 336};
+constexpr float kBarWidth = 336, kAside = 77;
 constexpr int kSellText = 191;
 }  // namespace
 
@@ -26,27 +27,28 @@ bool FixedObjectSellMenu::init(int objectNo) {
   NineSlice* table = NineSlice::createWithFrame("popup_table9.png");
   if (!object || !table) return false;
   table->setContentSize(kBody);
-  if (!ButtonWindow::init(table, 0, {0, -43})) return false;
+  if (!ButtonWindow::init(table, kHalfDim)) return false;
   no_ = objectNo;
   price_ = object->getSellCostGold();
   held_ = ObjectInven::Instance().getNum(objectNo);
 
   const auto [w, h] = kBody;
   if (Sprite* icon = IconFactory::createFixedObjectIcon(objectNo, 1))
-    MyView::addChildNode(body(), icon, {0.5f, 0}, {w / 2, h - 96});
-  MyView::createSLabel(body(), object->getName(), kTextFont, 20, kCentre, {w / 2, h - 114}, {w - 32, 28});
-  countLabel_ = MyView::createNumberFraction(0, held_, "fonts/numb_10x14.fnt", false);
-  MyView::addChildNode(body(), countLabel_, {w / 2, h - 142});
-  priceLabel_ = MyView::createNumber(body(), 0, "fonts/numw_14x18.fnt", kCentre, {w / 2, h - 170}, true);
-  bar_ = ControlBar::create(this, w - 56, held_);
-  MyView::addChildNode(body(), bar_, {0.5f, 0}, {w / 2 - bar_->getContentSize().width / 2, h / 2 - 55});
+    MyView::addChildNode(body(), icon, {w / 2, 260});
+  MyView::createSLabel(body(), object->getName(), kTextFont, 20, kCentre, {w / 2, 187}, {w - 46, 28});
+  countLabel_ = MyView::createNumberFraction(0, held_, "fonts/numb_13x20.fnt", false);
+  MyView::addChildNode(body(), countLabel_, {w / 2, 158});
+  priceLabel_ = MyView::createNumberWithIconGold(0, "fonts/numy_18x26.fnt");
+  MyView::addChildNode(body(), priceLabel_, {w / 2, 51});
+  bar_ = ControlBar::create(this, kBarWidth, held_);
+  MyView::addChildNode(body(), bar_, {0.5f, 0}, {(w - kBarWidth) / 2, 109});
   addControl(bar_);
 
-  addButton(MyView::createMenuItem(kCloseLook), {w + 16, h + 16}, kClose, {1, 1});
+  addCloseButton();
   sellButton_ = addButton(MyView::createMenuItem({.normal = "popup_btn_sell.png",
                                                   .selected = "popup_btn_sell_pressed.png",
                                                   .text = DataManager::uiText(kSellText)}),
-                          {w / 2, 52}, kSell);
+                          {w / 2 + kAside, 51}, kSell);
   sellButton_->setVisible(false);
   return true;
 }
@@ -54,7 +56,8 @@ bool FixedObjectSellMenu::init(int objectNo) {
 void FixedObjectSellMenu::ControlBarMoved(int count) {
   count_ = count;
   MyView::updateNumberFraction(countLabel_, count, held_, false);
-  MyView::updateNumber(priceLabel_, int64_t{price_} * count, true);
+  MyView::updateNumberWithIconGold(priceLabel_, int64_t{price_} * count);
+  priceLabel_->setPositionX(kBody.width / 2 - (count > 0 ? kAside : 0));
   sellButton_->setVisible(count > 0);
 }
 

@@ -13,7 +13,7 @@
 #include "ui/ValueTable.h"
 
 namespace {
-constexpr Size kCell{149, 304};
+constexpr Size kCell{149, 296};
 constexpr int kTitleText = 105, kTabText = 106;
 }  // namespace
 
@@ -32,11 +32,11 @@ bool GiftMenu::init() {
                        LabelSprite::createWithSpriteFrameName(
                            "giftmenu_tab_all.png", DataManager::uiText(kTabText), styles.labelType1),
                        {0, 0.5f}, {-104, h - 75});
-  addButton(MyView::createMenuItem(kCloseLook), {w - 26, h}, kClose);
+  addButton(MyView::createMenuItem(kCloseLook), {w - 14, h - 4}, kClose);
 
   ListLayer* list = ListLayer::layer(this, 4, 1, kCell, {0, 0}, false, true, false);
-  MyView::addChildNode(body(), list, {0, 0}, {w / 2 - 292, h / 2 - 167});
-  constexpr float kWidth = 748;
+  MyView::addChildNode(body(), list, {0, 0}, {w / 2 - 2 * kCell.width, 20});
+  constexpr float kWidth = 752;
   const float window = getContentSize().width, scale = std::min(1.0f, window / kWidth);
   body()->setScale(scale);
   body()->setPosition(window / 2 + 46 * scale, body()->getPosition().y);
@@ -59,24 +59,24 @@ MenuItem* GiftMenu::createItem(const ChargeData& charge) {
                                            .disabled = "menuitemtable_149x329_disabled.png"});
   readButtonFromRight(item);  // from the player to the friend
   const float middle = kCell.width / 2;
-  MyView::createSLabel(item, DataManager::chargeName(charge), kTextFont, 16, kCentre, {middle, 288},
+  MyView::createSLabel(item, DataManager::chargeName(charge), kTextFont, 16, kCentre, {middle, 276},
                        {kCell.width - 16, 24});
-  if (Sprite* icon = IconFactory::createChargeIcon(charge.getNo(), 1))
-    MyView::addChildNode(item, icon, {middle, 213});
+  if (Sprite* icon = IconFactory::createChargeIcon(charge.getNo(), 0.9f))
+    MyView::addChildNode(item, icon, {middle, 201});
   static const char* const kMarks[] = {"menuitem_mark_new.png", "menuitem_mark_hot.png",
                                        "menuitem_mark_event.png"};
   const int mark = charge.getMarkType();
-  if (mark >= 1 && mark <= 3) MyView::createSharedSprite(item, kMarks[mark - 1], {119, 252});
+  if (mark >= 1 && mark <= 3) MyView::createSharedSprite(item, kMarks[mark - 1], {122, 244});
   const CashPrice price = priceOf(charge);
   MyView::addChildNode(item,
                        price.inDollars ? CashMenuItemValueTable::createUSD(price.amount)
                                        : CashMenuItemValueTable::create(price.amount),
-                       {middle + 10, 134});
+                       {middle + 8, 120});
   if (charge.getBonusPct() < 1) return item;
-  Sprite* badge = MyView::createSharedSprite(item, "menuitem_bonustable.png", {middle - 42, 213 - 24});
+  Sprite* badge = MyView::createSharedSprite(item, "menuitem_bonustable.png", {middle - 40, 162});
   const Size size = badge->getContentSize();
   MyView::createSLabel(badge, fillText("+%d%%", {charge.getBonusPct()}), kTextFont, 12, kCentre,
-                       {size.width / 2, size.height / 2 - 10})
+                       {size.width / 2, size.height / 2})
       ->setTextColor({255, 255, 255});
   return item;
 }

@@ -35,13 +35,13 @@ bool ItemAchiveWindow::init(int itemNo) {
 }
 
 void ItemAchiveWindow::addItem(int no, int place) {
-  const float x = 8 + 60.0f * static_cast<float>(place);
+  const float x = 9.5f + 60 * static_cast<float>(place);
   Sprite* slot = MyView::createSharedSprite(this, "collectionview_itemtable.png", {0, 1}, {x, 70});
   const auto [w, h] = slot->getContentSize();
-  MyView::addChildNode(this, IconFactory::createItemIcon(no, 1), {x + w / 2, 70 - h / 2});
+  MyView::addChildNode(this, IconFactory::createItemIcon(no, 0.8f), {x + w / 2, 70 - h / 2 + 4});
   MyView::fitNumber(
-      MyView::createNumber(this, "fonts/numy_18x26.fnt", "*%d", ItemInven::Instance().getNum(no), {0.5f, 0},
-                           {x + w / 2, 70 - h + 8}, false),
+      MyView::createNumber(this, "fonts/numw_14x18.fnt", "*%d", ItemInven::Instance().getNum(no), {0.5f, 0},
+                           {x + w / 2, 70 - h + 4}, false),
       w);
 }
 

@@ -12,7 +12,7 @@ namespace {
 constexpr int kCancelText = 170, kBuyText = 165;
 constexpr int kByMission = 1;
 constexpr Color kRust{156, 57, 2};
-constexpr float kFoot = 20;
+constexpr float kEdge = 23;
 }  // namespace
 
 struct MarketInfoMenu::Facts {
@@ -45,8 +45,8 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
   const AreaExpandData* expand =
       product.type == MarketProduct::kExpand ? data.getAreaExpandData(product.no) : nullptr;
   if ((!object && !expand) || !ButtonWindow::init("objectinfo_table.png", kHalfDim)) return false;
-  Facts facts = object ? factsOf(*object, IconFactory::createFixedObjectIcon(product.no, 0.8f))
-                       : factsOf(*expand, IconFactory::createAreaExpandIcon(product.no, 0.8f));
+  Facts facts = object ? factsOf(*object, IconFactory::createFixedObjectIcon(product.no, 1))
+                       : factsOf(*expand, IconFactory::createAreaExpandIcon(product.no, 1));
   if (object) facts.xp = object->getRewardXp();
   if (object && object->getReqItemCount() > 0) facts.description += "\n" + object->getReqItemHint();
   if (isPrize)
@@ -57,51 +57,53 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
   if (facts.costType == CostType::Coupons) coupons_ = facts.cost;
 
   const auto [w, h] = body()->getContentSize();
-  MyView::addChildNode(body(), createLeft(facts), {0, 1}, {12, h - 10});
-  MyView::addChildNode(body(), createRight(facts), {1, 1}, {w - 12, h - 10});
-  if (object && object->getCrewEnable()) addCrew(object->getCrewRewardGold(), object->getCrewRewardXp());
+  MyView::addChildNode(body(), createLeft(facts), {0, 1}, {kEdge, h - kEdge});
+  MyView::addChildNode(body(), createRight(facts), {1, 1}, {w - kEdge, h - kEdge});
+  const bool hasCrew = object && object->getCrewEnable();
+  if (hasCrew) addCrew(object->getCrewRewardGold(), object->getCrewRewardXp());
 
+  const float middle = hasCrew ? 342 : w / 2;
   cFontDefinition* style = LabelTypeManager::Instance()->labelType11;
   if (isPrize) {
     addButton(MyView::createMenuItem({.normal = "popup_btn_ok.png", .selected = "popup_btn_ok_pressed.png"}),
-              {338, kFoot}, kCancel, {0.5f, 0});
+              {middle, kEdge}, kCancel, {0.5f, 0});
     return true;
   }
   addButton(MyView::createMenuItem({.normal = "popup_btn_cancel.png",
                                     .selected = "popup_btn_cancel_pressed.png",
                                     .text = DataManager::uiText(kCancelText),
                                     .style = style}),
-            {w - 22, kFoot}, kCancel, {1, 0});
+            {middle + 151, kEdge}, kCancel, {1, 0});
   MenuItem* buy = addButton(MyView::createMenuItem({.normal = "popup_btn_buy.png",
                                                     .selected = "popup_btn_buy_pressed.png",
                                                     .disabled = "popup_btn_buy_disabled.png",
                                                     .text = DataManager::uiText(kBuyText),
                                                     .style = style,
                                                     .tag = kBuy}),
-                            {172, kFoot}, kBuy, {0, 0});
+                            {middle - 151, kEdge}, kBuy, {0, 0});
   buy->setEnabled(product.getState().buyable);
   return true;
 }
 
 Node* MarketInfoMenu::createLeft(const Facts& facts) const {
-  Sprite* frame = Sprite::createWithFrame("objectinfo_subtable_l.png");
-  const auto [w, h] = frame->getContentSize();
-  Node* half = Node::create();
-  half->setContentSize({w, h});
-  if (facts.icon) MyView::addChildNode(half, facts.icon, {w / 2, h - 108});
-  MyView::addChildNode(half, frame, {0, 0}, {0, 0});
-  fitLabel(MyView::createSLabel(half, facts.name, kTextFont, 14, kCentre, {w / 2, h - 22}), {w - 16, 24});
-  if (facts.level > 0)
-    MyView::addChildNode(half, MyView::createNumberWithIconLevel(facts.level, "fonts/numw_16x20.fnt"),
-                         {1, 0.5f}, {w / 2 + 58, h - 156});
+  Sprite* half = Sprite::createWithFrame("objectinfo_subtable_l.png");
+  const auto [w, h] = half->getContentSize();
+  if (facts.icon) MyView::addChildNode(half, facts.icon, {w / 2, h - 98});
+  MyView::createSLabel(half, facts.name, kTextFont, 16, kCentre, {w / 2, h - 20}, {w - 20, 24});
+  const float aside = facts.level > 0 && facts.xp > 0 ? 34 : 0;
+  constexpr const char* kFont = "fonts/numb_10x14.fnt";
+  if (facts.level > 0) {
+    BitmapLabel* level = MyView::createNumberWithIconLevel(facts.level, kFont);
+    MyView::fitNumber(level, 64);
+    MyView::addChildNode(half, level, {w / 2 - aside, 61});
+  }
   if (facts.xp > 0)
-    MyView::addChildNode(half, MyView::createNumberWithIconXp(facts.xp, "fonts/numwb_14x18.fnt"),
-                         {w / 2, 53});
+    MyView::addChildNode(half, MyView::createNumberWithIconXp(facts.xp, kFont), {w / 2 + aside, 61});
   if (facts.cost == 0) return half;
   Node* price = facts.costType == CostType::Coupons
                     ? static_cast<Node*>(CouponMenuItemValueTable::create(facts.cost))
                     : GoldMenuItemValueTable::create(facts.cost);
-  MyView::addChildNode(half, price, {w / 2 + 7, 23});
+  MyView::addChildNode(half, price, {w / 2 + 8, 27});
   return half;
 }
 
@@ -109,27 +111,25 @@ Node* MarketInfoMenu::createRight(const Facts& facts) const {
   Sprite* half = Sprite::createWithFrame("objectinfo_subtable_r.png");
   const auto [w, h] = half->getContentSize();
   const bool isOpen = facts.obstacle.empty();
-  MyView::createMLabel(half, facts.description, {w - 44, 0}, HAlign::Left, kTextFont, 16, {0.5f, 1},
-                       {w / 2, h - (isOpen ? 54 : 28)}, {w - 44, isOpen ? 108.0f : 76.0f});
+  MyView::createMLabel(half, facts.description, {w - 44, 0}, HAlign::Left, kTextFont, 16, kCentre,
+                       {w / 2, h - (isOpen ? 82 : 56)}, {w - 44, isOpen ? 130.0f : 80.0f});
   if (!isOpen)
     MyView::createMLabel(half, facts.obstacle, {w - 44, 0}, HAlign::Left, kTextFont, 16, kCentre,
-                         {w / 2, h - 132}, {w - 44, 44})
+                         {w / 2, h - 128}, {w - 44, 48})
         ->setTextColor(kRust);
   constexpr const char* kFont = "fonts/numb_object.fnt";
-  MyView::createBMSLabel(half, facts.first, kFont, {0, 0.5f}, {13, h - 182});
-  MyView::createBMSLabel(half, facts.second, kFont, {0, 0.5f}, {13, h - 216});
+  const float apart = facts.second.empty() ? 0 : 16;
+  MyView::createBMSLabel(half, facts.first, kFont, {0, 0.5f}, {22, h - 194 + apart});
+  MyView::createBMSLabel(half, facts.second, kFont, {0, 0.5f}, {22, h - 194 - apart});
   return half;
 }
 
 void MarketInfoMenu::addCrew(int gold, int xp) {
   constexpr const char* kFont = "fonts/numb_10x14.fnt";
-  MyView::createSharedSprite(body(), "menuitem_mark_alba.png", {0, 0.5f}, {30, 68});
-  const auto line = [this](const char* glyph, int value, float y) {
-    MyView::createBMSLabel(body(), glyph, kFont, {0, 0.5f}, {30, y});
-    MyView::createNumber(body(), value, kFont, {1, 0.5f}, {113, y}, true);
-  };
-  line("B", gold, 46);
-  line("F", xp, 24);
+  constexpr float kMiddle = kEdge + 78;
+  MyView::createSharedSprite(body(), "menuitem_mark_alba.png", {kMiddle, 65});
+  MyView::addChildNode(body(), MyView::createNumberWithIconGold(gold, kFont), {kMiddle - 34, 36});
+  MyView::addChildNode(body(), MyView::createNumberWithIconXp(xp, kFont), {kMiddle + 34, 36});
 }
 
 void MarketInfoMenu::menuCallback(MenuItem* item) {

@@ -126,10 +126,10 @@ bool MarketMenu::init(bool cashOnly) {
 
   GameUI* gold = LoginUserGoldGameUI::create();
   GameUI* coupons = LoginUserCouponGameUI::create(nullptr);
-  MyView::addChildNode(this, gold, {0, 1}, {22, h - 4});
-  MyView::addChildNode(this, coupons, {0, 1}, {22 + gold->getContentSize().width + 22, h - 4});
+  MyView::addChildNode(this, gold, {0, 0.5f}, {34, h - 31});
+  MyView::addChildNode(this, coupons, {0, 0.5f}, {34 + gold->getContentSize().width + 26, h - 31});
   if (PromotionMenu::isEnabled())
-    addPromotionButton(22 + gold->getContentSize().width + 22 + coupons->getContentSize().width + 4);
+    addPromotionButton(34 + gold->getContentSize().width + 26 + coupons->getContentSize().width + 12);
   return true;
 }
 
@@ -141,8 +141,8 @@ void MarketMenu::addPromotionButton(float left) {
                               .text = text ? text->getText() : "",
                               .box = {62, 45}},
                              [this](Node*) { openAbove(PromotionMenu::create(), 1, kPromotionTag); });
-  item->setAnchorPoint(0, 1);
-  item->setPosition(left, getContentSize().height - 4);
+  item->setAnchorPoint(0, 0.5f);
+  item->setPosition(left, getContentSize().height - 31);
   Menu* menu = Menu::create({item});
   addChild(menu);
   addControl(menu);
@@ -243,14 +243,14 @@ void MarketMenu::showTabs() {
                                           .text = DataManager::uiText(tabs[main].caption),
                                           .box = {66, 23}}));
     addTab(menu, row.back(), {main, subs_[{areaType_, main}]}, {1, 0},
-           {size.width - 16 - 75.0f * static_cast<float>(count - 1 - main), size.height - 7});
+           {size.width - 24 - 75.0f * static_cast<float>(count - 1 - main), size.height - 7});
   }
   MyView::levelCaptions(row);
   for (int sub = 0; sub < static_cast<int>(tabs[shown.main].categories.size()); ++sub) {
     const auto [normal, pressed] =
         pictures(fillText("marketmenu_subtoggle_%d_%d_%d", {areaType_, shown.main, sub}), sub == shown.sub);
     addTab(menu, MyView::createMenuItem({.normal = normal.c_str(), .selected = pressed.c_str()}),
-           {shown.main, sub}, {0, 0}, {42 + 79.0f * static_cast<float>(sub), size.height - 80});
+           {shown.main, sub}, {0, 0}, {kMargin + 3 + 84.0f * static_cast<float>(sub), size.height - 75});
   }
   tabLayer_ = Node::create();
   tabLayer_->setContentSize(size);
@@ -270,12 +270,12 @@ void MarketMenu::showDescription(int category) {
       nullptr, caption(category, areaType_), LabelTypeManager::Instance()->labelType0, true, kTitle);
   title->setLabelAnchorPoint({1, 0.5f});
   title->setLabelPosition({kTitle.width, kTitle.height / 2});
-  MyView::addChildNode(description_, title, {1, 0.5f}, {right, 338});
-  float y = 313;
-  for (const std::string& line : limitLines(category)) {
-    MyView::createSLabel(description_, line, kTextFont, 14, {1, 0.5f}, {right, y});
-    y -= 18;
-  }
+  const std::vector<std::string> lines = limitLines(category);
+  float y = 319 + 10 * static_cast<float>(lines.size());
+  MyView::addChildNode(description_, title, {1, 0.5f}, {right, y});
+  y -= 4;
+  for (const std::string& line : lines)
+    MyView::createSLabel(description_, line, kTextFont, 15, {1, 0.5f}, {right, y -= 19});
   if (category == kStored && products_.empty()) {
     MyView::createMLabel(description_, DataManager::text(kNothingStoredText), {560, 0}, HAlign::Center,
                          kTextFont, 20, kCentre, {getContentSize().width / 2, 154}, {560, 120})
@@ -381,18 +381,19 @@ void MarketMenu::addActions(Node* card) {
     menu->addChild(item);
     return item;
   };
-  add("marketmenu_btn_edit.png", 120, h - 42, [this] {
+  const bool sells = object->getIsSellEnable();
+  add("marketmenu_btn_edit.png", 120, sells ? h - 38 : h / 2 + 6, [this] {
     chosen_ = touched_;
     returnBack(this);
   });
-  if (!object->getIsSellEnable()) return;
-  MenuItem* sell = add("marketmenu_btn_sell.png", 121, h - 112, [this, no = object->getNo()] {
+  if (!sells) return;
+  MenuItem* sell = add("marketmenu_btn_sell.png", 121, h - 92, [this, no = object->getNo()] {
     touched_.reset();
     list_->refreshVisibleCells();
     openAbove(FixedObjectSellMenu::create(no), 1, kSellTag);
   });
   MyView::addChildNode(sell, GoldMenuItemValueTable::create(object->getSellCostGold()),
-                       {sell->getContentSize().width / 2 + 7, -18});
+                       {sell->getContentSize().width / 2 + 8, -20});
 }
 
 void MarketMenu::tableCellTouched(TableView*, TableViewCell* cell) {

@@ -14,8 +14,8 @@
 
 namespace {
 
-constexpr Point kTitle{77, 223}, kPicture{77, 148}, kMark{44, 177}, kProperty{77, 79}, kXp{77, 50},
-    kCount{77, 31}, kPrice{84, 21};
+constexpr Point kTitle{77, 224}, kPicture{77, 148}, kStamp{77, 121}, kLock{77, 107}, kMark{30, 192},
+    kBonus{116, 106}, kEffects{77, 64}, kCount{77, 46}, kPrice{85, 46}, kLowPrice{85, 28};
 constexpr Color kInk{58, 40, 18}, kWhite{255, 255, 255};
 constexpr int kCompletedText = 196, kBonusText = 232;
 constexpr int kLevelText = 900, kSizeBeforeText = 901, kOwnedText = 902;
@@ -61,42 +61,48 @@ State stateOf(const AreaExpandData& expand) {
 void addLock(Sprite* card, int level) {
   Sprite* cover = MyView::createSharedSprite(card, "marketmenu_itemtable_d.png", {0, 0}, {0, 0});
   cover->setOpacity(128);
-  Sprite* lock = MyView::createSharedSprite(cover, "menuitem_lock.png", kPicture);
+  Sprite* lock = MyView::createSharedSprite(cover, "menuitem_lock.png", kLock);
   if (level < 1) return;
-  MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0.5f, 1},
-                       {kPicture.x, kPicture.y - lock->getContentSize().height / 2}, "N^%d", level);
+  BitmapLabel* number = MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0, 0.5f}, kLock, "N^%d", level);
+  MyView::fitNumber(number, 84);
+  lock->setPositionX(kLock.x - (4 + number->getBoundingBox().size.width) / 2);
+  number->setPositionX(lock->getPosition().x + lock->getContentSize().width / 2 + 4);
 }
 
 void addState(Sprite* card, const State& state) {
   if (state.lock >= 0) addLock(card, state.lock);
-  if (state.soldOut) MyView::createSharedSprite(card, "menuitem_soldout.png", kPicture);
+  if (state.soldOut) MyView::createSharedSprite(card, "menuitem_soldout.png", kStamp);
   if (!state.completed) return;
   LabelSprite* stamp =
       MyView::createSharedSprite(card, "menuitem_completed.png", DataManager::uiText(kCompletedText),
-                                 LabelTypeManager::Instance()->labelType5, kPicture);
+                                 LabelTypeManager::Instance()->labelType5, kStamp);
   stamp->setOpacity(192);
   stamp->setLabelRotation(-15);
 }
 
-void addProperty(Sprite* card, const FixedObjData& object) {
+void addEffects(Sprite* card, const FixedObjData& object) {
+  constexpr const char* kFont = "fonts/numb_10x14.fnt";
+  float aside = 0;
   const std::pair<const char*, int> properties[] = {
       {"G^%d", object.getPollution()}, {"H^%d", object.getPurify()}, {"I^%d", object.getPopularity()}};
   for (const auto& [format, value] : properties) {
     if (value < 1) continue;
-    MyView::createNumber(card, "fonts/numb_10x14.fnt", format, value, kCentre, kProperty, false);
-    return;
+    aside = 33;
+    MyView::fitNumber(
+        MyView::createNumber(card, kFont, format, value, kCentre, kEffects - Point{aside, 0}, false), 62);
+    break;
   }
+  MyView::createNumber(card, kFont, "F^%d", object.getRewardXp(), kCentre, kEffects + Point{aside, 0}, false);
 }
 
 Sprite* createObjectCard(int no) {
   const FixedObjData* object = DataManager::Instance().getFixedObjData(no);
   if (!object) return nullptr;
-  Sprite* result = card::create(object->getName(), IconFactory::createFixedObjectIcon(no, 0.8f));
-  addProperty(result, *object);
-  MyView::createNumber(result, "fonts/numwb_14x18.fnt", "F^%d", object->getRewardXp(), kCentre, kXp, false);
-  card::addPrice(result, object->getCostType(), object->getCost());
-  card::addMark(result, object->getMarkType());
+  Sprite* result = card::create(object->getName(), IconFactory::createFixedObjectIcon(no, 0.9f));
+  addEffects(result, *object);
+  card::addPrice(result, object->getCostType(), object->getCost(), kLowPrice);
   addState(result, stateOf(*object));
+  card::addMark(result, object->getMarkType());
   return result;
 }
 
@@ -104,7 +110,7 @@ Sprite* createExpandCard(int no) {
   const AreaExpandData* expand = DataManager::Instance().getAreaExpandData(no);
   if (!expand) return nullptr;
   Sprite* result = card::create(expand->getName(), IconFactory::createAreaExpandIcon(no, 1));
-  card::addPrice(result, expand->getCostType(), expand->getCost());
+  card::addPrice(result, expand->getCostType(), expand->getCost(), kPrice);
   addState(result, stateOf(*expand));
   return result;
 }
@@ -158,9 +164,9 @@ Sprite* MarketProduct::createCard() const {
 
 Sprite* card::create(const std::string& title, Sprite* picture) {
   Sprite* card = Sprite::createWithFrame("marketmenu_itemtable.png");
-  Label* name = MyView::createSLabel(card, title, kTextFont, 12, kCentre, kTitle);
+  Label* name = MyView::createSLabel(card, title, kTextFont, 15, kCentre, kTitle);
   name->setTextColor(kInk);
-  fitLabel(name, {MarketProduct::kCardSize.width - 12, 20});
+  fitLabel(name, {MarketProduct::kCardSize.width - 20, 24});
   if (picture) MyView::addChildNode(card, picture, kPicture);
   return card;
 }
@@ -170,15 +176,15 @@ Sprite* card::createCharge(int no, const char* bonusPicture) {
   if (!charge) return nullptr;
   Sprite* result = create(DataManager::chargeName(*charge), IconFactory::createChargeIcon(no, 1));
   const CashPrice price = priceOf(*charge);
-  addPrice(result, price.inDollars ? 3 : 2, price.amount);
+  addPrice(result, price.inDollars ? 3 : 2, price.amount, kPrice);
   if (charge->getBonusPct() < 1) return result;
-  Sprite* badge = MyView::createSharedSprite(result, bonusPicture, {kPicture.x - 42, kPicture.y - 24});
+  Sprite* badge = MyView::createSharedSprite(result, bonusPicture, kBonus);
   const Size size = badge->getContentSize();
-  MyView::createSLabel(badge, DataManager::uiText(kBonusText), kTextFont, 13, kCentre,
-                       {size.width / 2, size.height / 2 + 7}, {size.width - 20, 18})
+  MyView::createSLabel(badge, DataManager::uiText(kBonusText), kTextFont, 12, kCentre,
+                       {size.width / 2, size.height / 2 + 8}, {size.width - 22, 18})
       ->setTextColor(kWhite);
-  MyView::createSLabel(badge, fillText("+%d%%", {charge->getBonusPct()}), kTextFont, 12, kCentre,
-                       {size.width / 2, size.height / 2 - 10})
+  MyView::createSLabel(badge, fillText("+%d%%", {charge->getBonusPct()}), kCaptionFont, 15, kCentre,
+                       {size.width / 2, size.height / 2 - 7})
       ->setTextColor(kWhite);
   return result;
 }
@@ -189,11 +195,11 @@ void card::addMark(Sprite* card, int mark) {
   if (mark >= 1 && mark <= 4) MyView::createSharedSprite(card, kMarks[mark - 1], kMark);
 }
 
-void card::addPrice(Sprite* card, int kind, double price) {
+void card::addPrice(Sprite* card, int kind, double price, const Point& position) {
   Node* tag = nullptr;
   if (kind == 0) tag = GoldMenuItemValueTable::create(static_cast<int64_t>(price));
   if (kind == 1) tag = CouponMenuItemValueTable::create(static_cast<int64_t>(price));
   if (kind == 2) tag = CashMenuItemValueTable::create(static_cast<float>(price));
   if (kind == 3) tag = CashMenuItemValueTable::createUSD(static_cast<float>(price));
-  if (tag) MyView::addChildNode(card, tag, kPrice);
+  if (tag) MyView::addChildNode(card, tag, position);
 }

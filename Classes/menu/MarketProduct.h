@@ -28,5 +28,6 @@ namespace card {
 Sprite* create(const std::string& title, Sprite* picture);
 Sprite* createCharge(int no, const char* bonusPicture);  // a product for real money; null if `no` is unknown
 void addMark(Sprite* card, int mark);                    // 1 new, 2 hot, 3 event, 4 sale
-void addPrice(Sprite* card, int kind, double price);     // 0 gold, 1 coupons, 2 local money, 3 dollars
+// `kind`: 0 gold, 1 coupons, 2 local money, 3 dollars
+void addPrice(Sprite* card, int kind, double price, const Point& position);
 }  // namespace card

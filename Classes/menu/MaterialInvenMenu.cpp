@@ -27,12 +27,12 @@ bool MaterialInvenMenu::init() {
 
   addTitle("materialinven_title.png", kTitleText);
   MyView::addChildNode(panel(), createGauge(), {0.5f, 1}, {w / 2, kPanelHeight - 26});
-  const float scale = std::min(1.0f, (w - 64) / (kMaterials * kRow.width));
+  const float column = (w - 64) / kMaterials, scale = std::min(1.0f, column / kRow.width);
   for (int i = 0; i < kMaterials; ++i) {
     Node* row = createRow(i);
     row->setScale(scale);
     MyView::addChildNode(panel(), row,
-                         {w / 2 + (static_cast<float>(i) - 1.5f) * kRow.width * scale, 22 + kRow.height / 2});
+                         {w / 2 + (static_cast<float>(i) - 1.5f) * column, 22 + kRow.height / 2});
   }
   return true;
 }
@@ -42,29 +42,29 @@ Node* MaterialInvenMenu::createGauge() {
   const auto [w, h] = gauge->getContentSize();
   fill_ = ClipSprite::create("materialinven_gauge.png");
   MyView::addChildNode(gauge, fill_, {w / 2, h / 2 + 1});
-  LabelSprite* caption = LabelSprite::createWithSpriteFrameName(
-      nullptr, DataManager::uiText(kVolumeText), LabelTypeManager::Instance()->labelType1, true, {85, 26});
-  caption->setFontFillColor({255, 255, 255});
-  MyView::addChildNode(gauge, caption, {0, 0.5f}, {12, h / 2});
+  Label* caption = MyView::createSLabel(gauge, DataManager::uiText(kVolumeText), kCaptionFont, 18, {0, 0.5f},
+                                        {16, h / 2}, {150, 26});
+  caption->setTextColor({255, 255, 255});
+  caption->enableOutline({58, 40, 18}, 2);
   volume_ = MyView::createNumberFraction(0, 0, "fonts/numw_14x18.fnt", false);
-  MyView::addChildNode(gauge, volume_, {1, 0.5f}, {w - 12, h / 2});
+  MyView::addChildNode(gauge, volume_, {1, 0.5f}, {w - 16, h / 2});
   return gauge;
 }
 
 Node* MaterialInvenMenu::createRow(int material) {
   Sprite* row = Sprite::createWithFrame("materialinven_itemtable.png");
   const auto [w, h] = row->getContentSize();
-  MyView::createSLabel(row, DataManager::text(kFirstName + material), kTextFont, 18, kCentre, {w / 2, h - 24},
+  MyView::createSLabel(row, DataManager::text(kFirstName + material), kTextFont, 18, kCentre, {w / 2, h - 21},
                        {w - 12, 24});
-  MyView::addChildNode(row, IconFactory::createMaterialIconByType(material, 1), {w / 2, h - 96});
+  MyView::addChildNode(row, IconFactory::createMaterialIconByType(material, 0.9f), {w / 2, h - 88});
   rows_[material].count = MyView::createNumberWithIconMulti(0, "fonts/numy_18x26.fnt");
-  MyView::addChildNode(row, rows_[material].count, {w / 2, h - 164});
+  MyView::addChildNode(row, rows_[material].count, {w / 2, h - 158});
   MenuItem* sell = MyView::createMenuItem({.normal = "popup_btn_sell.png",
                                            .selected = "popup_btn_sell_pressed.png",
                                            .text = DataManager::uiText(kSellText)},
                                           [=, this](Node*) { end(material); });
   sell->setAnchorPoint(0.5f, 0);
-  sell->setPosition(w / 2, 8);
+  sell->setPosition(w / 2, 13);
   Menu* menu = Menu::create({sell});
   row->addChild(menu);
   addControl(menu);

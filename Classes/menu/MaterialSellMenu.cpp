@@ -11,7 +11,7 @@
 #include "ui/MyView.h"
 
 namespace {
-constexpr float kBarWidth = 280;
+constexpr float kBarWidth = 336, kAside = 77;
 constexpr int kSellText = 191;
 }  // namespace
 
@@ -25,20 +25,21 @@ bool MaterialSellMenu::init(int material) {
   held_ = LoginUser::Instance().getMaterialNum(material);
   const auto [w, h] = body()->getContentSize();
   MyView::createSharedSprite(body(), "sellmenu_label.png", {0, 0.5f}, {0, h - 9});
-  MyView::addChildNode(body(), IconFactory::createMaterialIconByType(material, 1), {w / 2, h - 9});
+  MyView::addChildNode(body(), IconFactory::createMaterialIconByType(material, 1), {w / 2, 222});
   countLabel_ = MyView::createNumberFraction(0, held_, "fonts/numb_13x20.fnt", false);
-  MyView::addChildNode(body(), countLabel_, {w / 2, h - 88});
+  MyView::addChildNode(body(), countLabel_, {w / 2, 158});
   priceLabel_ = MyView::createNumberWithIconGold(0, "fonts/numy_18x26.fnt");
-  MyView::addChildNode(body(), priceLabel_, {w / 2, h - 124});
+  MyView::addChildNode(body(), priceLabel_, {w / 2 - kAside, 51});
   bar_ = ControlBar::create(this, kBarWidth, held_);
-  MyView::addChildNode(body(), bar_, {0.5f, 0}, {(w - bar_->getContentSize().width) / 2, h - 176});
+  MyView::addChildNode(body(), bar_, {0.5f, 0}, {(w - kBarWidth) / 2, 109});
   addControl(bar_);
-  addButton(MyView::createMenuItem(kCloseLook), {w + 32, h + 32}, kClose, {1, 1});
+  addCloseButton();
   sellButton_ = addButton(MyView::createMenuItem({.normal = "popup_btn_sell.png",
                                                   .selected = "popup_btn_sell_pressed.png",
+                                                  .disabled = "popup_btn_sell_disabled.png",
                                                   .text = DataManager::uiText(kSellText)}),
-                          {w / 2, 54}, kSell);
-  sellButton_->setVisible(false);
+                          {w / 2 + kAside, 51}, kSell);
+  sellButton_->setEnabled(false);
   return true;
 }
 
@@ -46,7 +47,7 @@ void MaterialSellMenu::ControlBarMoved(int count) {
   count_ = count;
   MyView::updateNumberFraction(countLabel_, count, held_, false);
   MyView::updateNumberWithIconGold(priceLabel_, int64_t{price_} * count);
-  sellButton_->setVisible(count > 0);
+  sellButton_->setEnabled(count > 0);
 }
 
 void MaterialSellMenu::menuCallback(MenuItem* item) {

@@ -83,8 +83,8 @@ bool PromotionMenu::init(const Event& event) {
   const auto [w, h] = body()->getContentSize();
   if (event.hasTitle)
     MyView::createSharedSprite(body(), "promotion_text_00.png", promotionText(kHintText),
-                               LabelTypeManager::Instance()->labelType2, {w / 2, h / 2 + 68});
-  const float y = event.fieldY > 0 ? event.fieldY : h / 2 + 26;
+                               LabelTypeManager::Instance()->labelType2, {w / 2, h / 2 + 92});
+  const float y = event.fieldY > 0 ? event.fieldY : h / 2;
   field_ = TextFieldTTFEx::textFieldWithPlaceHolderEx(promotionText(kHintText), kTextFont, 28);
   field_->SetMaxLen(kCodeLength);
   field_->SetShortLen(kCodeLength + 1);

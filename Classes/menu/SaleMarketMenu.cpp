@@ -26,13 +26,14 @@ bool SaleMarketMenu::init() {
   NineSlice* shelf = NineSlice::createWithFrame("menu_itemtable9.png");
   shelf->setContentSize({w - 48, 258});
   MyView::addChildNode(panel(), shelf, {0.5f, 0}, {w / 2, 16});
-  MyView::createSharedSprite(panel(), "salemarketmenu_toggle_0_p.png", {0, 0}, {42, kPanelHeight - 80});
+  MyView::createSharedSprite(panel(), "salemarketmenu_toggle_0_p.png", {0, 0},
+                             {kMargin + 3, kPanelHeight - 75});
 
   LabelSprite* clock =
       LabelSprite::createWithSpriteFrameName("salemarketmenu_timetable.png", DataManager::uiText(kTimeText),
                                              LabelTypeManager::Instance()->labelType2, false, {77, 24});
-  clock->setLabelPosition({77, 15});
-  MyView::addChildNode(panel(), clock, {1, 1}, {w - 45, kPanelHeight - 29});
+  clock->setLabelPosition({77, 17});
+  MyView::addChildNode(panel(), clock, {1, 0.5f}, {w - kMargin, kPanelHeight - 44});
   const Size size = clock->getContentSize();
   time_ = MyView::createTime(SaleMarketManager::Instance().getRemainTimeSec(), "fonts/numb_10x14.fnt");
   MyView::addChildNode(clock, time_, {1, 0.5f}, {size.width - 16, size.height / 2});

@@ -10,7 +10,7 @@ Sprite* icon(const char* frame) { return Sprite::createWithFrame(frame); }
 bool ValueTable::init(const char* frame, const std::string& font) {
   if (!initWithFrame(frame)) return false;
   const Size& size = getContentSize();
-  number_ = MyView::createBMSLabel(this, "0", font, {1, 0.5f}, {size.width - 4, size.height / 2});
+  number_ = MyView::createBMSLabel(this, "0", font, kCentre, {size.width / 2 + 7, size.height / 2});
   return number_;
 }
 
