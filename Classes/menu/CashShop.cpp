@@ -28,8 +28,8 @@ void dropUnsold(std::vector<int>& chargeNos) {
 }
 
 void CashShop::askToBuy(int chargeNo) {
-  auto* question = PurchaseCheckPopup::create(&window_, nullptr, chargeNo);
-  if (question && gifts_) question->addReceiver(BuddyUser::Instance());
+  const User* receiver = gifts_ ? &BuddyUser::Instance() : nullptr;
+  auto* question = PurchaseCheckPopup::create(&window_, nullptr, chargeNo, receiver);
   Popup::ask(&window_, question, [=, this](int button) {
     const ChargeData* item = DataManager::Instance().getChargeData(chargeNo);
     if (button != Popup::kYes || !item) return;

@@ -17,8 +17,9 @@ namespace {
 
 constexpr int kMaterials = 4;
 constexpr int kCookText = 55, kPerPortionText = 10002;
-constexpr const char* kSmall = "fonts/numb_10x14.fnt";
+constexpr const char* kNumbers = "fonts/numb_13x20.fnt";
 constexpr Size kPlateRoom{144, 34};
+constexpr float kDish = 168;
 
 std::string labelText(const FixedObjData& stove) {
   const DataManager& data = DataManager::Instance();
@@ -50,13 +51,13 @@ bool CookMenu::init(FixedObjectCook* stove) {
     MyView::addChildNode(
         picture, MyView::createNumberWithIconMulti(stove->getTotalOutputCount(), "fonts/numw_22x30.fnt"),
         {picture->getContentSize().width / 2, 11});
-    MyView::addChildNode(body(), picture, {0.5f, 0}, {w / 2, h - 179});
+    MyView::addChildNode(body(), picture, {0.5f, 0}, {kDish, h - 152});
   }
-  MyView::addChildNode(body(), MyView::createTimeWithIcon(stove->getData().getFoodProduceTime(), kSmall),
-                       {w / 2, h - 194});
-  MyView::addChildNode(body(), createBalloon(), {0, 0}, {w / 2 + 80, h - 162});
+  MyView::addChildNode(body(), MyView::createTimeWithIcon(stove->getData().getFoodProduceTime(), kNumbers),
+                       {kDish, h - 178});
+  MyView::addChildNode(body(), createBalloon(), {0, 0.5f}, {kDish + 66, h - 112});
   for (int i = 0; i < kMaterials; ++i)
-    MyView::addChildNode(body(), createSlot(i), {0.5f, 0}, {w / 2 - 127.5f + 85 * i, 103});
+    MyView::addChildNode(body(), createSlot(i), {0.5f, 0}, {w / 2 + 90 * (i - 1.5f), 92});
 
   addCloseButton();
   addButton(MyView::createMenuItem({.normal = "popup_btn_cook.png",
@@ -64,7 +65,7 @@ bool CookMenu::init(FixedObjectCook* stove) {
                                     .text = DataManager::uiText(kCookText),
                                     .style = LabelTypeManager::Instance()->labelType11,
                                     .box = {100, 100}}),
-            {w / 2, 58}, kCook);
+            {w / 2, 50}, kCook);
   MyView::addChildNode(body(), createLabel(), {0, 1}, {-70, h + 53});
   return true;
 }
@@ -97,14 +98,14 @@ Sprite* CookMenu::createBalloon() const {
   Sprite* balloon = Sprite::createWithFrame("cookmenu_balloon.png");
   const auto [w, h] = balloon->getContentSize();
   const float x = 16 + (w - 16) / 2;
-  MyView::addChildNode(balloon, MyView::createNumberWithIconXp(stove_->getData().getFoodRewardXp(), kSmall),
-                       {x, h / 2 + 26});
-  MyView::createSLabel(balloon, DataManager::text(kPerPortionText), kTextFont, 16, kCentre, {x, h / 2 - 4},
+  MyView::addChildNode(balloon, MyView::createNumberWithIconXp(stove_->getData().getFoodRewardXp(), kNumbers),
+                       {x, h / 2 + 27});
+  MyView::createSLabel(balloon, DataManager::text(kPerPortionText), kTextFont, 16, kCentre, {x, h / 2 - 2},
                        {w - 28, 22});
   MyView::addChildNode(balloon,
                        MyView::createNumberWithIconGold(
-                           DataManager::Instance().getGrowObjData(stove_->getFoodNo())->getCost(), kSmall),
-                       {x, h / 2 - 26});
+                           DataManager::Instance().getGrowObjData(stove_->getFoodNo())->getCost(), kNumbers),
+                       {x, h / 2 - 25});
   readPictureFromRight(balloon);
   return balloon;
 }

@@ -20,8 +20,9 @@
 
 namespace {
 
-constexpr Color kBrown{152, 72, 7}, kGreen{0, 128, 0}, kRed{200, 30, 30}, kOrange{216, 98, 3};
-constexpr Size kRow{561, 102}, kPhoto{64, 64};
+constexpr Color kBrown{152, 72, 7}, kGreen{0, 128, 0}, kRed{200, 30, 30};
+constexpr Size kRow{561, 102}, kPhoto{54, 54};
+constexpr float kPerson = 56, kCaptionSize = 20;
 constexpr int kTitleText = 115, kTabTexts[] = {116, 243, 118};
 constexpr int kCrewText = 800, kGiftText = 801, kFirstStateText = 802, kAskedText = 807, kNoCrewText = 808,
               kNoGiftText = 809;
@@ -99,16 +100,16 @@ void InfoMenu::showTab(Tab tab) {
                                                Value::integer(info_, "alba_limit_add")}));
   int asked = 0;
   for (const Json::Value& record : getList()) asked += Value::integer(record, "type") == 2;
-  MyView::createSLabel(content_, fillText("%s %d", {DataManager::text(kAskedText), asked}), kTextFont, 24,
-                       {1, 1}, {w / 2 + 280, kPanelHeight - 20}, {200, 34})
+  MyView::createSLabel(content_, fillText("%s %d", {DataManager::text(kAskedText), asked}), kTextFont,
+                       kCaptionSize, {1, 1}, {w / 2 + 280, kPanelHeight - 20}, {200, 34})
       ->setTextColor(kBrown);
 }
 
 void InfoMenu::addCaption(int text, const std::string& value) {
   const Point place{std::max(113.0f, content_->getContentSize().width / 2 - 280), kPanelHeight - 20};
-  const Label* title =
-      MyView::createSLabel(content_, DataManager::text(text), kTextFont, 24, {0, 1}, place, {240, 34});
-  MyView::createSLabel(content_, value, kTextFont, 24, {0, 1},
+  const Label* title = MyView::createSLabel(content_, DataManager::text(text), kTextFont, kCaptionSize,
+                                            {0, 1}, place, {240, 34});
+  MyView::createSLabel(content_, value, kTextFont, kCaptionSize, {0, 1},
                        {place.x + title->getContentSize().width + 8, place.y});
 }
 
@@ -150,16 +151,19 @@ void InfoMenu::addStates() {
   Node* table = Node::create();
   table->setContentSize(content_->getContentSize());
   content_->addChild(table);
+  constexpr float kMiddle = 180, kStep = 52, kAside = 256;
   const float middle = table->getContentSize().width / 2;
-  MyView::createSharedSprite(table, "infomenu_statetable.png", {0.5f, 0}, {middle, 33});
-  float y = 54 + 200;
+  MyView::createSharedSprite(table, "infomenu_statetable.png", {middle, kMiddle});
+  float y = kMiddle + 2 * kStep;
   int text = kFirstStateText;
   for (const std::string& line : values) {
-    MyView::createSharedSprite(table, "infomenu_line.png", {0.5f, 0}, {middle, y});
-    MyView::createSLabel(table, DataManager::text(text++), kTextFont, 24, {0, 0}, {middle - 215, y + 6},
-                         {320, 36});
-    MyView::createSLabel(table, line, kTextFont, 20, {1, 0}, {middle + 215, y + 6})->setTextColor(kGreen);
-    y -= 50;
+    if (text > kFirstStateText)
+      MyView::createSharedSprite(table, "infomenu_line.png", {middle, y + kStep / 2});
+    MyView::createSLabel(table, DataManager::text(text++), kTextFont, kCaptionSize, {0, 0.5f},
+                         {middle - kAside, y}, {360, 36});
+    MyView::createSLabel(table, line, kTextFont, kCaptionSize, {1, 0.5f}, {middle + kAside, y})
+        ->setTextColor(kGreen);
+    y -= kStep;
   }
 }
 
@@ -205,8 +209,8 @@ void InfoMenu::addPerson(Node* row, const Json::Value& record) {
   const float h = row->getContentSize().height;
   MenuItem* photo = MyView::createEmptyItem(kPhoto, [id](Node*) { showMiniProfile(id); });
   MyView::addChildNode(photo, UserPhoto::create(id, kPhoto), {kPhoto.width / 2, kPhoto.height / 2});
-  addButton(row, photo, {0.5f, 1}, {54, h - 14});
-  cutLabel(MyView::createSLabel(row, nickname, kTextFont, 14, {0.5f, 1}, {54, h - 80}), {96, 20});
+  addButton(row, photo, {0.5f, 0.5f}, {kPerson, h - 39});
+  cutLabel(MyView::createSLabel(row, nickname, kTextFont, 14, {0.5f, 0.5f}, {kPerson, 20}), {98, 20});
 }
 
 void InfoMenu::addCrew(Node* row, const Json::Value& record) {
@@ -219,17 +223,17 @@ void InfoMenu::addCrew(Node* row, const Json::Value& record) {
   cFontDefinition* style = LabelTypeManager::Instance()->labelType2;
   if (type == kOffered)
     MyView::createSharedSprite(row, "infomenu_crewmark_request.png", DataManager::uiText(114), style,
-                               {0, 0.5f}, {100, y});
+                               {0, 0.5f}, {114, y});
   if (type == kReceived)
     MyView::createSharedSprite(row, "infomenu_crewmark_recive.png", DataManager::uiText(113), style,
-                               {0, 0.5f}, {100, y});
-  if (Sprite* icon = IconFactory::createFixedObjectIcon(no, 0.6f)) MyView::addChildNode(row, icon, {212, y});
+                               {0, 0.5f}, {114, y});
+  if (Sprite* icon = IconFactory::createFixedObjectIcon(no, 0.6f)) MyView::addChildNode(row, icon, {228, y});
   const FixedObjData* object = DataManager::Instance().getFixedObjData(no);
-  MyView::createSLabel(row, object ? object->getName() : "", kTextFont, 18, {0, 0.5f}, {260, y + 15},
-                       {kRow.width - 270, 26});
+  MyView::createSLabel(row, object ? object->getName() : "", kTextFont, 18, {0, 0.5f}, {270, y + 13},
+                       {180, 26});
 
   const auto line = [&](const std::string& text, const Color& color) {
-    MyView::createSLabel(row, text, kTextFont, 18, {0, 0.5f}, {260, y - 15}, {190, 26})->setTextColor(color);
+    MyView::createSLabel(row, text, kTextFont, 18, {0, 0.5f}, {270, y - 13}, {180, 26})->setTextColor(color);
   };
   if (state == kWaiting) line(DataManager::text(kWaitingText), kGreen);
   if (state == kWorking) line(MyUtil::secToTimeTTF(remaining), {0, 0, 0});
@@ -245,26 +249,28 @@ void InfoMenu::addCrew(Node* row, const Json::Value& record) {
                         .selected = "infomenu_btn_crewcancel_p.png",
                         .text = DataManager::uiText(kCancelText),
                         .style = LabelTypeManager::Instance()->labelType4};
-  addButton(row, MyView::createMenuItem(look, ask), {0, 0.5f}, {459, y - 17});
+  addButton(row, MyView::createMenuItem(look, ask), {0, 0.5f}, {459, y});
 }
 
 void InfoMenu::addGift(Node* row, const Json::Value& record) {
   const float y = row->getContentSize().height / 2;
+  constexpr float kIcon = 148;
   const int type = Value::integer(record, "type"), no = Value::integer(record, "object_no");
   const int64_t count = Value::number(record, "count");
   const FixedObjData* object =
       type == GiftType::Object ? DataManager::Instance().getFixedObjData(no) : nullptr;
-  if (type == GiftType::Gold) MyView::createSharedSprite(row, "infomenu_gifticon_gold.png", {248, y});
-  if (type == GiftType::Coupons) MyView::createSharedSprite(row, "infomenu_gifticon_coupon.png", {248, y});
-  if (object) MyView::addChildNode(row, IconFactory::createFixedObjectIcon(no, 0.6f), {248, y});
+  if (type == GiftType::Gold) MyView::createSharedSprite(row, "infomenu_gifticon_gold.png", {kIcon, y});
+  if (type == GiftType::Coupons) MyView::createSharedSprite(row, "infomenu_gifticon_coupon.png", {kIcon, y});
+  if (object) MyView::addChildNode(row, IconFactory::createFixedObjectIcon(no, 0.6f), {kIcon, y});
   const std::string amount =
       object ? fillText("%s x %d", {object->getName(), count}) : fillText("%d", {count});
   if (type >= GiftType::Gold && type <= GiftType::Object)
-    MyView::createSLabel(row, amount, kTextFont, 20, {0, 0.5f}, {296, y + 8}, {kRow.width - 306, 28});
+    MyView::createSLabel(row, amount, kTextFont, 20, {0, 0.5f}, {kIcon + 44, y}, {220, 28});
   // The text "date_time" has the time of the server's place. Older servers send nothing else.
   const int64_t time = Value::number(record, "time");
   const std::string date = time > 0 ? BeforeTimeString(time) : Value::text(record, "date_time");
-  MyView::createSLabel(row, date, kTextFont, 14, {0, 0.5f}, {296, y - 16})->setTextColor(kOrange);
+  MyView::createSLabel(row, date, kTextFont, 15, {1, 0.5f}, {kRow.width - 20, y}, {150, 24})
+      ->setTextColor(kBrown);
 }
 
 // --- Calling back a cook whom the player has offered to a friend

@@ -16,7 +16,7 @@
 
 namespace {
 constexpr int kTitle = 700, kHint = 701;
-constexpr float kFontSize = 18, kMargin = 12;
+constexpr float kFontSize = 18, kMargin = 12, kPaperHeight = 214, kButtons = 54;
 }  // namespace
 
 MessageBoardMenu* MessageBoardMenu::create(BaseDelegate* screen, FixedObject* board, bool mayWrite) {
@@ -28,13 +28,13 @@ bool MessageBoardMenu::init(BaseDelegate* screen, FixedObject* board, bool mayWr
   board_ = dynamic_cast<FixedObjectMsg*>(board);
   if (!board_ || !ButtonWindow::init("popup_table_with_btn.png", kHalfDim)) return false;
   const auto [w, h] = body()->getContentSize();
-  addTitle("popup_labeltable.png", DataManager::text(kTitle), 24)->setTextColor({255, 255, 255});
-  Label* hint = MyView::createSLabel(body(), DataManager::text(kHint), kTextFont, kFontSize, {0.5f, 0.5f},
-                                     {w / 2, h - 58}, {w - 60, 28});
+  addTitle("popup_labeltable.png", DataManager::text(kTitle), 22);
+  Label* hint = MyView::createSLabel(body(), DataManager::text(kHint), kTextFont, 16, {0.5f, 0.5f},
+                                     {w / 2, h - 48}, {w - 60, 28});
   hint->setTextColor({110, 92, 70});
 
-  const Size paper{w - 60, 188};
-  const Point middle{w / 2, h / 2 + 18};
+  const Size paper{w - 60, kPaperHeight};
+  const Point middle{w / 2, h / 2 + 14};
   NineSlice* edge = NineSlice::create(DownFileUtils::Instance().getFixedFullPath("images/brown_edit.png"));
   if (edge) {
     edge->setContentSize(paper);
@@ -48,16 +48,15 @@ bool MessageBoardMenu::init(BaseDelegate* screen, FixedObject* board, bool mayWr
   show(board_->getStrMsg());
 
   if (mayWrite) addButton(EmptyMenuItem(paper, nullptr), middle, kWrite);
-  addButton(TranslateButton(nullptr), middle + Point{paper.width / 2, -paper.height / 2 - 4}, kTranslate,
-            {1, 1});
+  addButton(TranslateButton(nullptr), {w - 30, kButtons}, kTranslate, {1, 0.5f});
   addButton(MyView::createMenuItem({.normal = "popup_btn_ok.png", .selected = "popup_btn_ok_pressed.png"}),
-            {w / 2, 50}, kOk);
+            {w / 2, kButtons}, kOk);
   addCloseButton();
   return true;
 }
 
 void MessageBoardMenu::show(const std::string& text) {
-  constexpr float kHeight = 188 - 2 * kMargin;
+  constexpr float kHeight = kPaperHeight - 2 * kMargin;
   const float width = label_->getBox().width;
   label_->setBox({width, 0});
   label_->setFontSize(kFontSize);

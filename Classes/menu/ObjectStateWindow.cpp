@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr float kTextX = 196, kRefresh = 0.2f;
+constexpr float kTextX = 190, kNameLine = 26, kLine = 20, kRefresh = 0.2f;
 constexpr int kPortionsText = 10003, kCompletedText = 10006, kBefriendText = 95, kMessageText = 97,
               kVisitText = 99, kNoRoomText = 264;
 constexpr Color kWhite{255, 255, 255};
@@ -88,42 +88,52 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   MenuItem* rest = MyView::createEmptyItem({w, h}, nullptr);
   rest->setAnchorPoint(0, 0);
   buttons_->addChild(rest, -1);
-  MyView::addChildNode(content_, object->createIcon(0.5f), {138, h - 48});
-  addLine(content_, object->getData().getName(), 17, {kTextX, h - 8});
-  count_ = addLine(content_, "", 14, {kTextX, h - 32});
-  time_ = addLine(content_, "", 14, {kTextX, h - 48});
-  progress_ = addLine(content_, "", 14, {kTextX, h - 64});
+  MyView::addChildNode(content_, object->createIcon(0.5f), {134, h / 2});
+  const float top = (h + kNameLine + 3 * kLine) / 2, lines = top - kNameLine;
+  Label* name = addLine(content_, object->getData().getName(), 18, {kTextX, top});
+  if (hasHelper(*object)) fitLabel(name, {196, 30});
+  count_ = addLine(content_, "", 15, {kTextX, lines});
+  time_ = addLine(content_, "", 15, {kTextX, lines - kLine});
+  progress_ = addLine(content_, "", 15, {kTextX, lines - 2 * kLine});
 
   auto* plot = dynamic_cast<FixedObjectGrow*>(object);
   auto* stove = dynamic_cast<FixedObjectCook*>(object);
   if (!plot && !stove) {
     const bool works = object->getIsRunabled() || Marrowgate3::isVisiting();
     const std::string text = works ? object->getData().getDesc() : DataManager::uiText(kNoRoomText);
-    MyView::createMLabel(content_, text, {380, 0}, HAlign::Left, kTextFont, 14, {0, 1}, {kTextX, h - 42},
-                         {380, h - 46})
-        ->setTextColor(kWhite);
     auto* table = dynamic_cast<FixedObjectKeepTable*>(object);
-    if (table && table->getFoodNum() > 0 && !Marrowgate3::isVisiting()) showFood(*table);
+    const bool hasFood = table && table->getFoodNum() > 0 && !Marrowgate3::isVisiting();
+    const float width = hasFood ? 320 : 420;
+    Label* words = MyView::createMLabel(content_, text, {width, 0}, HAlign::Left, kTextFont, 15, {0, 1}, {},
+                                        {width, (hasFood ? 2 : 3) * kLine + 2});
+    words->setTextColor(kWhite);
+    const float height = words->getContentSize().height;
+    const float y = (h + kNameLine + height + (hasFood ? kNameLine : 0)) / 2;
+    name->setPosition(kTextX, y);
+    words->setPosition(kTextX, y - kNameLine);
+    if (hasFood) showFood(*table, y - kNameLine - height);
   } else {
     completeCost_ = plot ? plot->getInstantlyCompleteCoupon() : stove->getInstantlyCompleteCoupon();
     if (!Marrowgate3::isVisiting()) refresh(0);
     if (!Marrowgate3::isVisiting() && completeCost_ > 0 && object->isCtrEnabled() &&
         object->getGrowRemainTime() > 0)
-      addButton(MyView::createCouponButtonComplete(completeCost_, nullptr), kFinish, {w - 16, h / 2 - 6});
+      addButton(MyView::createCouponButtonComplete(completeCost_, nullptr), kFinish, {w - 14, h / 2});
   }
   if (hasHelper(*object)) showHelper();
   schedule(&ObjectStateWindow::refresh, kRefresh);
 }
 
-void ObjectStateWindow::showFood(const FixedObjectKeepTable& table) {
+void ObjectStateWindow::showFood(const FixedObjectKeepTable& table, float top) {
   const GrowObjData* food = DataManager::Instance().getGrowObjData(table.getFoodNo());
   if (!food) return;
   const auto [w, h] = panel_->getContentSize();
-  Label* name = addLine(content_, food->getName(), 14, {kTextX, h - 64});
-  BitmapLabel* price = MyView::createNumberWithIconGold(food->getCost(), "fonts/numw_16x20.fnt");
-  MyView::addChildNode(content_, price, {0, 1}, {kTextX + name->getContentSize().width + 4, h - 64});
+  const float y = top - kNameLine / 2;
+  Label* name = addLine(content_, food->getName(), 15, {kTextX, y});
+  name->setAnchorPoint(0, 0.5f);
+  BitmapLabel* price = MyView::createNumberWithIconGold(food->getCost(), "fonts/numw_14x18.fnt");
+  MyView::addChildNode(content_, price, {0, 0.5f}, {kTextX + name->getContentSize().width + 8, y});
   sellCost_ = table.foodSellCoupon();
-  addButton(MyView::createCouponButtonSell(sellCost_, nullptr), kSellFood, {w - 16, h / 2 - 6});
+  addButton(MyView::createCouponButtonSell(sellCost_, nullptr), kSellFood, {w - 14, h / 2});
 }
 
 void ObjectStateWindow::showHelper() {
@@ -132,20 +142,20 @@ void ObjectStateWindow::showHelper() {
   constexpr Size kPhoto{64, 64};
   MenuItem* photo = MyView::createEmptyItem(kPhoto, nullptr);
   MyView::addChildNode(photo, UserPhoto::create(id, kPhoto), {kPhoto.width / 2, kPhoto.height / 2});
-  addButton(photo, kProfile, {40, h - 40});
+  addButton(photo, kProfile, {44, h - 42});
   photo->setAnchorPoint(0.5f, 0.5f);
-  MyView::createNickname(content_, name, 14, {0.5f, 1}, {40, h - 76}, 70)->setTextColor(kWhite);
+  MyView::createNickname(content_, name, 14, {0.5f, 1}, {44, h - 77}, 70)->setTextColor(kWhite);
 
   if (id == LoginUser::Instance().getID() || !object_->isCtrEnabled()) return;
-  const float middle = h / 2 - 7;
+  const float right = w - (buttons_->getChildByTag(kFinish) ? 112 : 14);
   addButton(createHelperButton("objstate_btn_sendmsg.png", "objstate_btn_sendmsg_p.png", kMessageText),
-            kMessage, {w - 176, middle});
+            kMessage, {right - 70, h / 2});
   if (BuddyManager::Instance().isBuddy(id))
     addButton(createHelperButton("objstate_btn_visituser.png", "objstate_btn_visituser_p.png", kVisitText),
-              kVisit, {w - 112, middle});
+              kVisit, {right, h / 2});
   else
     addButton(createHelperButton("objstate_btn_addfriend.png", "objstate_btn_addfriend_p.png", kBefriendText),
-              kBefriend, {w - 111, middle});
+              kBefriend, {right, h / 2});
 }
 
 void ObjectStateWindow::addButton(MenuItem* item, int tag, const Point& position) {

@@ -25,7 +25,7 @@ class ObjectStateWindow : public BaseLayer {
 
  private:
   void refresh(float elapsed);
-  void showFood(const FixedObjectKeepTable& table);
+  void showFood(const FixedObjectKeepTable& table, float top);
   void showHelper();
   void addButton(MenuItem* item, int tag, const Point& position);
   void menuCallback(Node* item);

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr Size kRow{346, 55}, kList{346, 296};
+constexpr Size kRow{346, 55}, kList{346, 288};
 constexpr int kTitleText = 702;
 constexpr int kServerText = 257, kInstalledText = 258, kLatestText = 259;
 
@@ -177,7 +177,8 @@ void saveOptions() {
 
 void addLine(Sprite* row, const std::string& text, float size, float above) {
   const Size box = row->getContentSize();
-  MyView::createSLabel(row, text, kTextFont, size, kCentre, {box.width / 2, box.height / 2 + above}, box);
+  MyView::createSLabel(row, text, kTextFont, size, kCentre, {box.width / 2, box.height / 2 + above},
+                       {box.width - 24, box.height});
 }
 
 Sprite* createRow(int kind, const Option& option) {
@@ -195,9 +196,10 @@ Sprite* createRow(int kind, const Option& option) {
                              : pale          ? styles.labelType2
                              : on || centred ? styles.labelType5
                                              : styles.labelType6;
-    const Size box{centred ? 300.0f : 230.0f, 29};
+    const Size box{centred ? 300.0f : 230.0f, header ? 25.0f : 29.0f};
     LabelSprite* label =
         LabelSprite::createWithSpriteFrameName(nullptr, DataManager::uiText(option.text), style, true, box);
+    if (style == styles.labelType5) label->enableStroke({58, 40, 18}, 2);
     if (centred) {
       MyView::addChildNode(row, label, {kRow.width / 2, kRow.height / 2});
     } else {
@@ -208,7 +210,7 @@ Sprite* createRow(int kind, const Option& option) {
     }
   }
   const std::string version = getAppVersionNamePLT();
-  if (kind == kAccountHint) addLine(row, DataManager::uiText(239), 13, 0);
+  if (kind == kAccountHint) addLine(row, DataManager::uiText(239), 16, 0);
   if (kind == kServerVersion)
     addLine(row, fillText(DataManager::uiText(kServerText), {center().GetServerNum()}), 16, 0);
   if (kind == kAppVersion) {
@@ -225,15 +227,15 @@ OptionMenu* OptionMenu::create() { return make<OptionMenu>(); }
 bool OptionMenu::init() {
   if (!ButtonWindow::init("option_table.png", kHalfDim, {0, -12})) return false;
   const auto [w, h] = body()->getContentSize();
-  addTitle("menu_titletable_l.png", DataManager::text(kTitleText), 28);
-  MyView::createSLabel(body(), "build 192", kTextFont, 16, {1, 0}, {w - 51, 12});
+  addTitle("menu_titletable_l.png", DataManager::text(kTitleText), 22);
+  MyView::createSLabel(body(), "build 192", kTextFont, 13, {1, 0.5f}, {w - 39, 27});
   addCloseButton();
 
   list_ = TableView::create(this, kList);
   list_->setDirection(ScrollDirection::Vertical);
   list_->setVerticalFillOrder(TableOrder::TopDown);
   list_->setDelegate(this);
-  list_->setPosition((w - kList.width) / 2, (h - kList.height) / 2 - 6);
+  list_->setPosition((w - kList.width) / 2, (h - kList.height) / 2 - 2);
   body()->addChild(list_);
   addControl(list_);
   addControl(this);

@@ -14,6 +14,7 @@ namespace {
 
 constexpr int kCouponCharge = 5, kHelpCharge = 6;
 constexpr Size kBox{286, 124};
+constexpr float kMargin = 22;
 
 Node* createBox(int textNo, int cost, int count) {
   NineSlice* box = NineSlice::create(
@@ -60,24 +61,28 @@ Node* couponBox(int coupons, int harvests) {
 bool BatchHarvestLackPopup::init(BaseDelegate* screen, PopupDelegate* listener) {
   const ServerDefine& prices = ServerDefine::Instance();
   const int coupons = prices.getBatchHarvestFillCost(), harvests = prices.getBatchHarvestFillCount();
-  if (!initWithRow(screen, listener, 501, {coupons, harvests})) return false;
+  constexpr int kNo = 501;
+  const PopupData* row = DataManager::Instance().getPopupData(kNo);
+  if (!row || !Popup::init(screen, listener, kNo, row->getTitle(), "", row->getType(), row->getIsExitBtn()))
+    return false;
   const Size& size = panel()->getContentSize();
-  if (Label* text = textLabel()) {
-    text->setFontSize(18);
-    text->setTextColor({255, 0, 0});
-    text->setPosition(size.width / 2, size.height - 62);
-  }
+  addLine(panel(), {.text = fillText(row->getText(), {coupons, harvests}),
+                    .size = 16,
+                    .position = {size.width / 2, size.height - 62},
+                    .room = {size.width - 2 * kMargin, 48},
+                    .wraps = true,
+                    .color = {200, 30, 30}});
   auto offer = [&](int tag, Node* box, float below) {
     const float y = size.height - below;
     if (auto* button = buttons()->getChild<MenuItem>(tag)) {
       button->setAnchorPoint(1, 0.5f);
-      button->setPosition(size.width - 23, y);
+      button->setPosition(size.width - kMargin, y);
     }
-    if (box) MyView::addChildNode(panel(), box, {0, 0.5f}, {20, y});
+    if (box) MyView::addChildNode(panel(), box, {0, 0.5f}, {kMargin, y});
   };
   offer(kHelpCharge, charmBox(prices.getBatchHarvestHelpFillCost(), prices.getBatchHarvestHelpFillCount()),
-        155);
-  offer(kCouponCharge, couponBox(coupons, harvests), 295);
+        160);
+  offer(kCouponCharge, couponBox(coupons, harvests), 296);
   return true;
 }
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float kPicture = 118;
+constexpr float kPicture = 118, kAside = 54, kCard = 170;
 
 Sprite* iconOf(const GiftNotify& gift) {
   if (gift.kind == GiftType::Object) return IconFactory::createFixedObjectIcon(gift.objectNo, 1);
@@ -30,18 +30,21 @@ std::string messageOf(const GiftNotify& gift, const std::string& text) {
 bool PopupGiftAccept::init(const GiftNotify& gift) {
   constexpr int kGoldRow = 808;
   const PopupData* row = DataManager::Instance().getPopupData(kGoldRow + gift.kind - GiftType::Gold);
-  if (!row || !initWithTitle(gift.title.empty() ? row->getTitle() : gift.title)) return false;
-  MyView::createSharedSprite(body(), "giftaccept_tabledeco.png", {0.5f, 1}, fromTop(0, 32));
+  if (!row || !initWithText(gift.title.empty() ? row->getTitle() : gift.title,
+                            gift.message.empty() ? messageOf(gift, row->getText()) : gift.message, kCard))
+    return false;
+  if (Sprite* card =
+          MyView::createSharedSprite(body(), "giftaccept_tabledeco.png", {0.5f, 1}, fromTop(0, 32)))
+    readPictureFromRight(card);
   addSender(gift.userId, gift.nickname);
-  if (Sprite* icon = iconOf(gift)) MyView::addChildNode(body(), icon, fromTop(0, kPicture));
-  addText(gift.message.empty() ? messageOf(gift, row->getText()) : gift.message, 208, HAlign::Center, 20);
+  if (Sprite* icon = iconOf(gift)) MyView::addChildNode(body(), icon, fromTop(kAside, kPicture));
   addOk();
   return true;
 }
 
 void PopupGiftAccept::addSender(const std::string& userId, const std::string& nickname) {
-  Sprite* plate =
-      MyView::createSharedSprite(body(), "giftaccept_usertable.png", {1, 0.5f}, fromTop(-62, kPicture), 1);
+  Sprite* plate = MyView::createSharedSprite(body(), "giftaccept_usertable.png", {1, 0.5f},
+                                             fromTop(kAside - 62, kPicture), 1);
   if (!plate) return;
   const Size& size = plate->getContentSize();
   MyView::addChildNode(plate, UserPhoto::create(userId, {size.width - 27, size.height - 34}), {0, 0},

@@ -9,24 +9,12 @@
 #include "ui/MyView.h"
 #include "world/FixedObject.h"
 
-namespace {
-
-const std::string& rowText(int popupNo) {
-  static const std::string none;
-  const PopupData* row = DataManager::Instance().getPopupData(popupNo);
-  return row ? row->getText() : none;
-}
-
-}  // namespace
-
 // --- The visitor offers help
 
 bool PopupCareRequest::init(FixedObject* field) {
-  constexpr int kNo = 800;
-  if (!field || !initWithRow(kNo)) return false;
+  if (!field || !initWithText(800, {}, 112)) return false;
   object_ = field;
-  const Size& size = body()->getContentSize();
-  const Point place{size.width / 2, size.height / 2 + 78};
+  const Point place = fromTop(0, 98);
   if (Sprite* icon = IconFactory::createFixedObjectIcon(field->getNo(), 1)) {
     MyView::addChildNode(body(), icon, place);
   }
@@ -34,7 +22,6 @@ bool PopupCareRequest::init(FixedObject* field) {
     effect->setPosition(place);
     body()->addChild(effect, 100);
   }
-  addText(rowText(kNo), 186, HAlign::Left, 20);
   addOk();
   return true;
 }
@@ -49,7 +36,7 @@ bool PopupCrewRequest::init(FixedObject* table) {
   if (!table || !initWithRow(802)) return false;
   object_ = table;
   addCrewReward(body(), table->getData().getCrewRewardGold(), table->getData().getCrewRewardXp());
-  addCrewWork(body(), *table, 161, kTimeLeft, kWorkTime);
+  addCrewWork(body(), *table, 190, kTimeLeft, kWorkTime);
   addOk();
   return true;
 }
@@ -82,12 +69,9 @@ bool OfferPopup::onKeyReleased(Key key) {
 }
 
 bool PopupCareAccept::init(FixedObject* field) {
-  constexpr int kNo = 801;
-  if (!field || !initWithRow(kNo)) return false;
+  if (!field || !initWithText(801, {}, kAvatarRoom)) return false;
   object_ = field;
-  const Size& size = body()->getContentSize();
-  addBuddy(*field, {size.width / 2, size.height / 2 + 78}, kAvatar);
-  addText(rowText(kNo), 186, HAlign::Left, 20);
+  addBuddy(*field, fromTop(0, kAvatarMiddle), kAvatar);
   addOk();
   return true;
 }
@@ -98,11 +82,12 @@ void PopupCareAccept::onExit() {
 }
 
 bool PopupCrewAccept::init(FixedObject* table) {
+  constexpr float kAside = 92, kPicture = 104;
   if (!table || !initWithRow(805)) return false;
   object_ = table;
-  addBuddy(*table, fromTop(-100, 124), kAvatar);
+  addBuddy(*table, fromTop(-kAside, kPicture), kAvatar);
   if (Sprite* icon = IconFactory::createFixedObjectIcon(table->getNo(), 1)) {
-    MyView::addChildNode(body(), icon, fromTop(100, 124));
+    MyView::addChildNode(body(), icon, fromTop(kAside, kPicture));
   }
   struct Side {
     float aside;
@@ -110,29 +95,29 @@ bool PopupCrewAccept::init(FixedObject* table) {
     int64_t seconds;
     Color hintColor;
   };
-  const Side sides[] = {{-1, 1200, 1202, table->getData().getCrewProduceTime(), {255, 78, 0}},
-                        {1, 1201, 1203, table->getGrowRemainTime(), {255, 0, 0}}};
-  const float height = body()->getContentSize().height;
-  const Size room{186, 30};
+  const Side sides[] = {{-1, 1200, 1202, table->getData().getCrewProduceTime(), {176, 76, 0}},
+                        {1, 1201, 1203, table->getGrowRemainTime(), {200, 30, 30}}};
+  const Size room{172, 30};
   for (const Side& side : sides) {
     addLine(body(), {.text = DataManager::text(side.captionNo),
-                     .position = fromTop(side.aside * 100, 218),
+                     .size = 16,
+                     .position = fromTop(side.aside * kAside, 194),
                      .room = room});
     addLine(body(), {.text = MyUtil::secToTimeTTF(side.seconds),
-                     .size = 24,
-                     .position = fromTop(side.aside * 100, 244),
+                     .size = 22,
+                     .position = fromTop(side.aside * kAside, 220),
                      .room = room});
     addLine(body(), {.text = DataManager::text(side.hintNo),
-                     .size = 14,
-                     .position = fromTop(side.aside * 96, height - 108),
+                     .size = 13,
+                     .position = fromTop(side.aside * kAside, 246),
                      .room = room,
                      .color = side.hintColor});
   }
   auto button = [](const char* frame, int textNo) {
     return MyView::createMenuItem({.frame = frame, .text = DataManager::uiText(textNo)});
   };
-  addFootButton(button("popup_btn_accept", 163), kAccept, -96);
-  addFootButton(button("popup_btn_reject", 189), kRefuse, 96);
+  addFootButton(button("popup_btn_accept", 163), kAccept, -kAside);
+  addFootButton(button("popup_btn_reject", 189), kRefuse, kAside);
   return true;
 }
 
@@ -144,13 +129,10 @@ void PopupCrewAccept::onExit() {
 // --- The visitor reads that the help was refused, or what it has earned
 
 bool PopupCrewReject::init(const CrewRejectNotify& refusal) {
-  constexpr int kNo = 804, kClosed = 2;
-  if (!initWithRow(kNo)) return false;
+  constexpr int kClosed = 2;
+  if (!initWithText(804, {refusal.nickname}, kAvatarRoom)) return false;
   buddyId_ = refusal.userId;
-  if (Node* avatar = createAvatar(buddyId_, refusal.nickname)) {
-    MyView::addChildNode(body(), avatar, fromTop(0, 102));
-  }
-  addText(fillText(rowText(kNo), {refusal.nickname}), 158);
+  addAvatar(body(), buddyId_, refusal.nickname);
   addFootButton(MyView::createMenuItem({.frame = "popup_btn_close",
                                         .text = DataManager::uiText(172),
                                         .style = LabelTypeManager::Instance()->labelType11}),
@@ -159,14 +141,11 @@ bool PopupCrewReject::init(const CrewRejectNotify& refusal) {
 }
 
 bool PopupCrewComplete::init(const CrewCompleteNotify& job) {
-  constexpr int kNo = 811;
-  if (!initWithRow(kNo)) return false;
-  addCrewReward(body(), job.gold, job.xp);
-  if (Node* avatar = createAvatar(job.userId, job.nickname)) {
-    MyView::addChildNode(body(), avatar, fromTop(0, 168));
-  }
+  constexpr float kReward = 64;
   const FixedObjData* object = DataManager::Instance().getFixedObjData(job.objectNo);
-  addText(fillText(rowText(kNo), {object ? object->getName() : ""}), 222, HAlign::Center, 18);
+  if (!initWithText(811, {object ? object->getName() : ""}, kReward + kAvatarRoom)) return false;
+  addCrewReward(body(), job.gold, job.xp);
+  addAvatar(body(), job.userId, job.nickname, kReward);
   addOk();
   return true;
 }

@@ -13,50 +13,31 @@ bool EventPopup::init(BaseDelegate* screen, PopupDelegate* listener, Sprite* pic
 
 bool AddBuddyCompletePopup::init(BaseDelegate* screen, PopupDelegate* listener, const std::string& buddyId,
                                  const std::string& nickname) {
-  constexpr int kNo = 807;
-  const PopupData* row = DataManager::Instance().getPopupData(kNo);
-  if (!row || !Popup::init(screen, listener, kNo, row->getTitle(), "", row->getType(), row->getIsExitBtn())) {
-    return false;
-  }
-  const Size& size = panel()->getContentSize();
-  if (Node* avatar = createAvatar(buddyId, nickname)) {
-    MyView::addChildNode(panel(), avatar, {size.width / 2, size.height - 102});
-  }
-  addLine(panel(), {.text = fillText(row->getText(), {nickname}),
-                    .size = 24,
-                    .anchor = {0.5f, 1},
-                    .position = {size.width / 2, size.height - 164},
-                    .room = {size.width - 100, 110},
-                    .wraps = true});
+  if (!initWithRow(screen, listener, 807, {nickname}, {}, kAvatarRoom)) return false;
+  addAvatar(panel(), buddyId, nickname);
   return true;
 }
 
 bool CrewTimeoutPopup::init(BaseDelegate* screen, PopupDelegate* listener, FixedObject* table) {
   constexpr int kTimeLeft = 1201, kWorkTime = 1200;
-  if (!table || !Popup::init(screen, listener, 813)) return false;
+  if (!table || !initWithRow(screen, listener, 813, {}, {}, 176)) return false;
   const FixedObjData& data = table->getData();
   addCrewReward(panel(), data.getCrewRewardGold(), data.getCrewRewardXp());
-  addCrewWork(panel(), *table, 141, kTimeLeft, kWorkTime);
-  Label* text = textLabel();
-  if (!text) return true;
-  addLine(panel(), {.text = text->getString(),
-                    .size = 16,
-                    .position = {panel()->getContentSize().width / 2, 124},
-                    .room = {panel()->getContentSize().width - 40, 30},
-                    .color = {255, 0, 0}});
-  text->removeFromParent();
+  addCrewWork(panel(), *table, 164, kTimeLeft, kWorkTime);
+  if (textLabel()) textLabel()->setTextColor({200, 30, 30});
   return true;
 }
 
 bool PromotionEventRewardPopup::init(BaseDelegate* screen, PopupDelegate* listener, int no,
                                      const std::string& title, const std::string& text, int type,
                                      bool exitButton, Sprite* icon) {
-  if (!Popup::init(screen, listener, no, title, text, type, exitButton)) return false;
-  const Size& size = panel()->getContentSize();
-  const Point middle{size.width / 2, size.height / 2};
-  MyView::createSharedSprite(panel(), "popup_itemdeco_reward.png", {0.5f, 1}, middle + Point{0, 154});
-  if (icon) MyView::addChildNode(panel(), icon, middle + Point{0, 74});
-  if (textLabel()) textLabel()->setPosition(middle - Point{0, 36});
+  constexpr float kPicture = 158;
+  if (!Popup::init(screen, listener, no, popupPanel(text, kPicture), title, text, type, exitButton))
+    return false;
+  const Point top{panel()->getContentSize().width / 2, panel()->getContentSize().height};
+  MyView::createSharedSprite(panel(), "popup_itemdeco_reward.png", {0.5f, 1}, top - Point{0, 36});
+  if (icon) MyView::addChildNode(panel(), icon, top - Point{0, 116});
+  if (textLabel()) textLabel()->setPosition(textLabel()->getPosition() - Point{0, kPicture / 2});
   return true;
 }
 

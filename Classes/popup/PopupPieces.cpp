@@ -50,46 +50,34 @@ void addBonusIcons(Node* panel, int64_t gold, int64_t coupons, const Point& midd
 }
 
 void addCrewReward(Node* panel, int64_t gold, int64_t xp) {
-  const Size& size = panel->getContentSize();
-  const float middle = size.width / 2;
   constexpr int kRewardText = 10004;
-  addLine(panel,
-          {.text = DataManager::text(kRewardText), .size = 24, .position = {middle, size.height - 58}});
+  constexpr float kCaption = 50, kNumbers = 78, kAside = 64;
+  const Point top{panel->getContentSize().width / 2, panel->getContentSize().height};
+  addLine(panel, {.text = DataManager::text(kRewardText), .size = 16, .position = top - Point{0, kCaption}});
   const char* font = "fonts/numy_18x26.fnt";
-  MyView::addChildNode(panel, MyView::createNumberWithIconGold(gold, font), {middle - 68, size.height - 94});
-  MyView::addChildNode(panel, MyView::createNumberWithIconXp(xp, font), {middle + 68, size.height - 94});
+  MyView::addChildNode(panel, MyView::createNumberWithIconGold(gold, font), top - Point{kAside, kNumbers});
+  MyView::addChildNode(panel, MyView::createNumberWithIconXp(xp, font), top - Point{-kAside, kNumbers});
 }
 
-void addCrewWork(Node* panel, const FixedObject& stove, float topMargin, int timeLeftTextNo,
-                 int workTimeTextNo) {
-  constexpr float kTexts = 162, kIcon = 94;
+void addCrewWork(Node* panel, const FixedObject& stove, float below, int timeLeftTextNo, int workTimeTextNo) {
+  constexpr float kTexts = 164, kIcon = 94;
   const Size& size = panel->getContentSize();
-  const float y = size.height - topMargin;
-  const Size line{size.width - kTexts - 20, 30};
+  const float middle = size.height - below;
   auto time = [](int textNo, int64_t seconds) {
     constexpr int kNamed = 1403;  // the text "%s: %s"
     return fillText(DataManager::text(kNamed), {DataManager::text(textNo), MyUtil::secToTimeTTF(seconds)});
   };
   if (Sprite* icon = IconFactory::createFixedObjectIcon(stove.getNo(), 1)) {
-    MyView::addChildNode(panel, icon, {kIcon, y - 40});
+    MyView::addChildNode(panel, icon, {kIcon, middle});
   }
-  const Point left{0, 0.5f};
-  const Label* dish = addLine(panel, {.text = stove.getData().getDesc(),
-                                      .anchor = {0, 1},
-                                      .position = {kTexts, y + 13},
-                                      .room = {line.width - 14, 42},
-                                      .wraps = true,
-                                      .alignment = HAlign::Left});
-  const float timeLeft = y - 1 - (dish ? dish->getContentSize().height : 0);
-  addLine(panel, {.text = time(timeLeftTextNo, stove.getGrowRemainTime()),
-                  .anchor = left,
-                  .position = {kTexts, timeLeft},
-                  .room = line});
-  addLine(panel, {.text = time(workTimeTextNo, stove.getData().getCrewProduceTime()),
-                  .size = 24,
-                  .anchor = left,
-                  .position = {kTexts, std::min(y - 72, timeLeft - 36)},
-                  .room = line});
+  addLine(panel, {.text = stove.getData().getDesc() + "\n" + time(timeLeftTextNo, stove.getGrowRemainTime()) +
+                          "\n" + time(workTimeTextNo, stove.getData().getCrewProduceTime()),
+                  .size = 16,
+                  .anchor = {0, 0.5f},
+                  .position = {kTexts, middle},
+                  .room = {size.width - kTexts - 30, 112},
+                  .wraps = true,
+                  .alignment = HAlign::Left});
 }
 
 void fetchPhoto(const std::string& userId) {
@@ -99,6 +87,12 @@ void fetchPhoto(const std::string& userId) {
 Node* createAvatar(const std::string& userId, const std::string& nickname) {
   fetchPhoto(userId);
   return UserPhoto::createWithTable(userId, nickname);
+}
+
+void addAvatar(Node* panel, const std::string& userId, const std::string& nickname, float below) {
+  const Size& size = panel->getContentSize();
+  if (Node* avatar = createAvatar(userId, nickname))
+    MyView::addChildNode(panel, avatar, {size.width / 2, size.height - kAvatarMiddle - below});
 }
 
 Node* createShiningTable(const std::string& table, const std::string& inner, const std::string& animation) {

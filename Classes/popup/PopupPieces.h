@@ -27,11 +27,15 @@ void addRow(Node* panel, const std::vector<Node*>& nodes, const Point& middle, f
 // Adds icons for gold and coupons with their amounts. An amount of 0 gets no icon.
 void addBonusIcons(Node* panel, int64_t gold, int64_t coupons, const Point& middle);
 
+// Shows a player between title and text; `kAvatarRoom` is the height for it.
+constexpr float kAvatarRoom = 96, kAvatarMiddle = 92;
+void addAvatar(Node* panel, const std::string& userId, const std::string& nickname, float below = 0);
+
 // Shows at the top of a panel what a job in a buddy's kitchen pays.
 void addCrewReward(Node* panel, int64_t gold, int64_t xp);
-// Shows the stove that a helper works at, and how long the work takes.
-void addCrewWork(Node* panel, const FixedObject& stove, float topMargin, int timeLeftTextNo,
-                 int workTimeTextNo);
+// Shows the stove that a helper works at, and how long the work takes. `below` is the distance of its middle
+// from the panel's upper edge.
+void addCrewWork(Node* panel, const FixedObject& stove, float below, int timeLeftTextNo, int workTimeTextNo);
 
 // A player's photo in a frame, with the nickname.
 Node* createAvatar(const std::string& userId, const std::string& nickname);

@@ -5,10 +5,10 @@
 
 bool ObjectRemoveWarningPopup::init(BaseDelegate* screen, PopupDelegate* listener, int no) {
   constexpr int kDontAskAgain = 101;
-  if (!Popup::init(screen, listener, no)) return false;
-  const Size& size = panel()->getContentSize();
-  if (textLabel()) textLabel()->setPosition(size.width / 2, size.height / 2 + 56);
-  addCheckBox(DataManager::text(kDontAskAgain), 24, 128, kNoTag)
+  constexpr float kBox = 40;
+  if (!initWithRow(screen, listener, no, {}, {}, kBox)) return false;
+  if (textLabel()) textLabel()->setPosition(textLabel()->getPosition() + Point{0, kBox});
+  addCheckBox(DataManager::text(kDontAskAgain), 16, 124, kNoTag)
       ->setCallback({this, &ObjectRemoveWarningPopup::menuCheckBoxCallback});
   return true;
 }

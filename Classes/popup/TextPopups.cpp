@@ -6,18 +6,14 @@
 #include "popup/PopupPieces.h"
 #include "ui/MyView.h"
 
-bool PurchaseCheckPopup::init(BaseDelegate* screen, PopupDelegate* listener, int itemNo) {
+bool PurchaseCheckPopup::init(BaseDelegate* screen, PopupDelegate* listener, int itemNo,
+                              const User* receiver) {
   const ChargeData* item = DataManager::Instance().getChargeData(itemNo);
   const std::string name = item ? DataManager::chargeName(*item) : "";
-  if (!item || !initWithRow(screen, listener, 107, {name}, name)) return false;
+  if (!item || !initWithRow(screen, listener, 107, {name}, name, receiver ? kAvatarRoom : 0)) return false;
+  if (receiver) addAvatar(panel(), receiver->getID(), receiver->getNickname());
   itemNo_ = itemNo;
   return true;
-}
-
-void PurchaseCheckPopup::addReceiver(const User& receiver) {
-  const Size& size = panel()->getContentSize();
-  MyView::addChildNode(panel(), createAvatar(receiver.getID(), receiver.getNickname()),
-                       {size.width / 2, size.height / 2 + 104});
 }
 
 Popup* lackPopup(BaseDelegate* screen, int costType) {

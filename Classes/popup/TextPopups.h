@@ -27,9 +27,9 @@ class FreeCouponRewardPopup : public RowPopup<FreeCouponRewardPopup, 906, int64_
 
 class PurchaseCheckPopup : public PopupKind<PurchaseCheckPopup> {
  public:
-  bool init(BaseDelegate* screen, PopupDelegate* listener, int itemNo);
+  // `receiver` gets it as a present.
+  bool init(BaseDelegate* screen, PopupDelegate* listener, int itemNo, const User* receiver = nullptr);
   virtual int getItemNo() const { return itemNo_; }
-  void addReceiver(const User& receiver);  // of a present
 
  private:
   int itemNo_ = -1;

@@ -3,7 +3,7 @@
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "popup/PopupPieces.h"
-#include "ui/MyView.h"
+#include "ui/Popup.h"
 
 bool WindowPopup::initWithRow(int popupNo) {
   const PopupData* row = DataManager::Instance().getPopupData(popupNo);
@@ -12,10 +12,25 @@ bool WindowPopup::initWithRow(int popupNo) {
 
 bool WindowPopup::initWithTitle(const std::string& title, const char* table, const Color& color) {
   if (!ButtonWindow::init(table, kHalfDim)) return false;
-  const Size& size = body()->getContentSize();
-  addButton(MyView::createMenuItem(kCloseLook), {size.width + 32, size.height + 32}, kClose, {1, 1});
-  ButtonWindow::addTitle("popup_labeltable.png", title, 24)->setTextColor(color);
+  addHead(title, color);
   return true;
+}
+
+bool WindowPopup::initWithText(const std::string& title, const std::string& text, float above) {
+  if (!ButtonWindow::init(popupPanel(text, above), kHalfDim)) return false;
+  addHead(title);
+  addPopupText(body(), text, above);
+  return true;
+}
+
+bool WindowPopup::initWithText(int popupNo, std::initializer_list<TextArg> values, float above) {
+  const PopupData* row = DataManager::Instance().getPopupData(popupNo);
+  return row && initWithText(row->getTitle(), fillText(row->getText(), values), above);
+}
+
+void WindowPopup::addHead(const std::string& title, const Color& color) {
+  addCloseButton();
+  addTitle("popup_labeltable.png", title, 22)->setTextColor(color);
 }
 
 void WindowPopup::onEnter() {

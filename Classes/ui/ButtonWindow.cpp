@@ -87,13 +87,14 @@ MenuItem* ButtonWindow::addCloseButton() {
 }
 
 ToggleItem* ButtonWindow::addCheckBox(const std::string& text, float fontSize, float y, int tag) {
-  const float middle = body_->getContentSize().width / 2;
+  constexpr float kBox = 40, kGap = 6;
+  const float width = body_->getContentSize().width;
+  Label* label = MyView::createSLabel(nullptr, text, kTextFont, fontSize, {}, {}, {width - 140, 40});
+  const float left = (width - kBox - kGap - label->getContentSize().width) / 2;
   ToggleItem* box = MyView::createCheckBox(nullptr);
-  addButton(box, {middle - 124, y + 3}, tag);
-  MenuItem* words =
-      MenuItem::create(MyView::createSLabel(nullptr, text, kTextFont, fontSize, {}, {}, {middle + 60, 40}),
-                       nullptr, nullptr, [box](Node*) { box->activate(); });
-  MyView::addChildNode(buttons_, words, {0, 0.5f}, {middle - 97, y});
+  addButton(box, {left, y}, tag, {0, 0.5f});
+  MenuItem* words = MenuItem::create(label, nullptr, nullptr, [box](Node*) { box->activate(); });
+  MyView::addChildNode(buttons_, words, {0, 0.5f}, {left + kBox + kGap, y});
   return box;
 }
 

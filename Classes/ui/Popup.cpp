@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float kTitleRoom = 32;
+constexpr float kTitleSize = 22, kTextSize = 18, kTextWidth = 356;
 
 struct RowButton {
   const char* picture;
@@ -76,13 +76,8 @@ MenuItem* makeButton(const RowButton& button, const ItemCallback& callback) {
                                 callback);
 }
 
-void addButtons(Menu* menu, Sprite* panel, const ButtonRows& rows, int type, bool exitButton,
-                const ItemCallback& callback) {
+void addButtons(Menu* menu, Node* panel, const ButtonRows& rows, int type, const ItemCallback& callback) {
   const Size& size = panel->getContentSize();
-  MenuItem* close = MyView::createMenuItem(kCloseLook, callback);
-  close->setPosition(size.width - 8, size.height - 8);
-  close->setVisible(exitButton);
-  menu->addChild(close, 0, ButtonWindow::kClose);
   if (type < 0 || type >= static_cast<int>(rows.size())) return;
 
   const std::vector<RowButton>& row = rows[type];
@@ -94,20 +89,24 @@ void addButtons(Menu* menu, Sprite* panel, const ButtonRows& rows, int type, boo
   }
 }
 
-Label* addText(Sprite* panel, const std::string& text, float fontSize, int type) {
-  const Size& size = panel->getContentSize();
-  const float y = size.height / 2 + (type == 0 ? 0.0f : 32.0f), width = size.width - 100;
-  Label* label = MyView::createMLabel(panel, text, {width, 0}, HAlign::Center, kTextFont, fontSize,
-                                      {0.5f, 0.5f}, {size.width / 2, y});
-  if (!label) return nullptr;
-  fitLabel(label, {width, 2 * (size.height - kTitleRoom - y)});
-  balanceLines(label);
-  return label;
+}  // namespace
+
+Node* popupPanel(const std::string& text, float above) {
+  if (text.empty()) return Sprite::createWithFrame("popup_table_with_btn.png");
+  constexpr float kWidth = 420, kRest = 174;  // title, buttons and the air round the text
+  NineSlice* panel = NineSlice::createWithFrame("popup_table9.png");
+  const float lines = Label::measure(text, kTextFont, kTextSize, kTextWidth).height;
+  if (panel) panel->setContentSize({kWidth, kRest + lines + above});
+  return panel;
 }
 
-Sprite* standardPanel() { return Sprite::createWithFrame("popup_table_with_btn.png"); }
-
-}  // namespace
+Label* addPopupText(Node* panel, const std::string& text, float above) {
+  const Size& size = panel->getContentSize();
+  Label* label = MyView::createMLabel(panel, text, {kTextWidth, 0}, HAlign::Center, kTextFont, kTextSize,
+                                      kCentre, {size.width / 2, (size.height - above) / 2 + 32});
+  if (label) balanceLines(label);
+  return label;
+}
 
 // --- Popup
 
@@ -120,41 +119,45 @@ bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no) {
 }
 
 bool Popup::initWithRow(BaseDelegate* parent, PopupDelegate* listener, int no,
-                        std::initializer_list<TextArg> values, const std::string& title) {
+                        std::initializer_list<TextArg> values, const std::string& title, float above) {
   const PopupData* row = DataManager::Instance().getPopupData(no);
   if (!row) return false;
-  return init(parent, listener, no, title.empty() ? row->getTitle() : title,
-              values.size() == 0 ? row->getText() : fillText(row->getText(), values), row->getType(),
-              row->getIsExitBtn());
+  const std::string text = values.size() == 0 ? row->getText() : fillText(row->getText(), values);
+  if (!init(parent, listener, no, popupPanel(text, above), title.empty() ? row->getTitle() : title, text,
+            row->getType(), row->getIsExitBtn()))
+    return false;
+  if (text_) text_->setPosition(text_->getPosition() - Point{0, above / 2});
+  return true;
 }
 
 bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, const std::string& title,
                  const std::string& text, int type, bool exitButton) {
-  return init(parent, listener, no, standardPanel(), title, text, type, exitButton);
+  return init(parent, listener, no, popupPanel(text), title, text, type, exitButton);
 }
 
 bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, int type, bool exitButton) {
-  return init(parent, listener, no, standardPanel(), "", "", type, exitButton);
+  return init(parent, listener, no, popupPanel(""), "", "", type, exitButton);
 }
 
 bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, const std::string& text, int type,
                  bool exitButton) {
-  return init(parent, listener, no, standardPanel(), "", text, type, exitButton);
+  return init(parent, listener, no, popupPanel(text), "", text, type, exitButton);
 }
 
 bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* picture, bool exitButton) {
   return init(parent, listener, no, picture, "", "", -1, exitButton);
 }
 
-bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* panel,
-                 const std::string& title, const std::string& text, int type, bool exitButton) {
+bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Node* panel, const std::string& title,
+                 const std::string& text, int type, bool exitButton) {
   if (!ButtonWindow::init(panel, kHalfDim)) return false;
   no_ = no;
   listener_ = listener;
   parentScreen_ = parent;
-  if (!title.empty()) addTitle("popup_labeltable.png", title, 23);
-  if (!text.empty()) text_ = addText(panel, text, 20, type);
-  addButtons(buttons(), panel, popupRows(), type, exitButton, {this, &Popup::menuCallback});
+  if (!title.empty()) addTitle("popup_labeltable.png", title, kTitleSize);
+  if (!text.empty()) text_ = addPopupText(panel, text);
+  addCloseButton()->setVisible(exitButton);
+  addButtons(buttons(), panel, popupRows(), type, {this, &Popup::menuCallback});
   return true;
 }
 
@@ -224,12 +227,13 @@ bool PopupOld::init(int no, const std::string& title, const std::string& text) {
 }
 
 bool PopupOld::init(int no, int type, const std::string& title, const std::string& text, bool exitButton) {
-  Sprite* panel = standardPanel();
+  Node* panel = popupPanel(text);
   if (!ButtonWindow::init(panel, kHalfDim)) return false;
   no_ = no;
-  addTitle("popup_labeltable.png", title, 24);
-  addText(panel, text, 24, type);
-  addButtons(buttons(), panel, popupOldRows(), type, exitButton, {this, &PopupOld::menuCallback});
+  addTitle("popup_labeltable.png", title, kTitleSize);
+  addPopupText(panel, text);
+  addCloseButton()->setVisible(exitButton);
+  addButtons(buttons(), panel, popupOldRows(), type, {this, &PopupOld::menuCallback});
   return true;
 }
 

@@ -20,6 +20,11 @@ class PopupDelegate {
   virtual void popupCallback(Popup* popup, int tag) = 0;
 };
 
+// A popup's panel, just high enough for the text and for a picture of the height `above` it. Without a text
+// the panel is large.
+Node* popupPanel(const std::string& text, float above = 0);
+Label* addPopupText(Node* panel, const std::string& text, float above = 0);
+
 // Show a popup with `ask`, or give it a listener and add it to the screen with `addChild`.
 // A popup with a class of its own derives from PopupKind.
 class Popup : public ButtonWindow {
@@ -52,7 +57,7 @@ class Popup : public ButtonWindow {
   bool init(BaseDelegate* parent, PopupDelegate* listener, int no, int type, bool exitButton);
   bool init(BaseDelegate* parent, PopupDelegate* listener, int no, const std::string& text, int type,
             bool exitButton);
-  bool init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* panel, const std::string& title,
+  bool init(BaseDelegate* parent, PopupDelegate* listener, int no, Node* panel, const std::string& title,
             const std::string& text, int type, bool exitButton);
   bool init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* picture, bool exitButton);
 
@@ -64,9 +69,9 @@ class Popup : public ButtonWindow {
  protected:
   using ButtonWindow::init;
   // Makes the popup from row `no` of popupT, and fills `values` into the row's text. A `title` that is not
-  // empty replaces the row's title.
+  // empty replaces the row's title. `above` is the height of what the caller adds between title and text.
   bool initWithRow(BaseDelegate* parent, PopupDelegate* listener, int no,
-                   std::initializer_list<TextArg> values, const std::string& title = {});
+                   std::initializer_list<TextArg> values, const std::string& title = {}, float above = 0);
   Node* panel() const { return body(); }
   Label* textLabel() const { return text_; }  // null without a text
 

@@ -213,7 +213,7 @@ TEST(Popup, ATickEndsTheWarningsOfOneKindOfObject) {
   auto* popup = ObjectRemoveWarningPopup::create(s, s, 409);  // warns before a stove goes into the storage
   s->addChild(popup);
   play.wait(0.1f);
-  const Point box = play.middle() + Point{-124, 131 - 190};
+  const Point box = play.middle() + Point{0, 4};  // the words beside it
   play.tap(box);
   EXPECT_EQ(silenced(), "010") << "for selling too";
   play.tap(box);
