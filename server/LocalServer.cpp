@@ -163,9 +163,13 @@ struct LocalServer::Running {
       answer["data"]["translations"][0]["translatedText"] = escaped.get();
       sendFile("translate", out, writeJson(answer), "application/json");
     });
-    http.Get(R"(/(store\.html|free_event1_page\.php))", [this](In, Out out) {
-      sendFile("store.html", out, content.file("store.html"), "text/html; charset=utf-8");
-    });
+    const auto addPage = [this](const char* address, const char* page) {
+      http.Get(address, [this, page](In, Out out) {
+        sendFile(page, out, content.file(page), "text/html; charset=utf-8");
+      });
+    };
+    addPage("/store.html", "store.html");
+    addPage("/free_event1_page.php", "rating.html");
   }
 
   void setUpHttp() {
