@@ -16,7 +16,7 @@ class GoalsTest : public PlayTest {
 
   Json::Value owned() { return rows("SELECT gold, coupon FROM players WHERE user_id = :id"); }
 
-  // Makes the player reach a goal of any kind except OWN_FARM and FRIEND.
+  // Makes the player reach a goal of any kind except OWN_FARM.
   void reach(const std::string& goal, const Json::Value& target, int64_t count) {
     const std::string no = target.asString(), times = std::to_string(count);
     if (goal == "OWN_NO") {
@@ -90,11 +90,11 @@ TEST_F(GoalsTest, WhatStandsCountsAndWhatIsDoneBeginsWithTheMission) {
 
 TEST_F(GoalsTest, EveryAwardHasItsMedals) {
   for (const Json::Value& award :
-       rows("SELECT * FROM awardGoalT JOIN awardT USING (no) WHERE goal NOT IN ('OWN_FARM', 'FRIEND')"))
+       rows("SELECT * FROM awardGoalT JOIN awardT USING (no) WHERE goal <> 'OWN_FARM'"))
     reach(award["goal"].asString(), award["target"], award["targetCount3"].asInt64());
   int medals = 0;
   while (result("get_complete_award.php") == Ok) ASSERT_LT(++medals, 100);
-  EXPECT_EQ(6 * 4, medals);
+  EXPECT_EQ(7 * 4, medals);
 }
 
 TEST_F(GoalsTest, LawnMakesNobodyRich) {
