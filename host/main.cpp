@@ -297,6 +297,9 @@ int play(const Options& options, std::string& rest) {
   settings.directory = data.folder + "platform/";
   settings.storage = data.folder;
   settings.account = options.account;
+  // On a server of its own the game need not ask who plays. Scripts answer the question.
+  if (const char* user = getenv("USER"); user && options.server.empty() && options.drive.empty())
+    settings.user = user;
   settings.photo = options.photo;
   settings.storeKey = storeKey;
   settings.serverClock = clock;

@@ -198,6 +198,7 @@ Platform::Account Platform::account(const std::string& service) const {
 
 void Platform::signIn(const std::string& service, const std::string& title,
                       std::function<void(const Account&)> done) {
+  if (!account(service) && load("accounts").empty()) remember(service, options_.user);
   if (Account known = account(service); known && manner_ != Manner::Refusing) {
     later([done = std::move(done), known] { done(known); });
     return;
@@ -217,12 +218,17 @@ void Platform::askForAccount(const std::string& service, const std::string& titl
   question.buttons = {"OK", "Cancel"};
   question.answer = [this, service, done = std::move(done)](int button, const std::string& input) {
     if (button != 0 || input.find_first_not_of(' ') == std::string::npos) return done({});
-    Json::Value accounts = load("accounts");
-    accounts[service] = input;
-    save("accounts", accounts);
+    remember(service, input);
     done(account(service));
   };
   ask(std::move(question));
+}
+
+void Platform::remember(const std::string& service, const std::string& name) {
+  if (name.empty()) return;
+  Json::Value accounts = load("accounts");
+  accounts[service] = name;
+  save("accounts", accounts);
 }
 
 void Platform::signOut(const std::string& service) {

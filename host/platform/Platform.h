@@ -19,6 +19,7 @@ struct PlatformOptions {
   std::string directory;  // where the platform layer keeps its files; ends in a slash
   std::string storage;    // the game's writable directory; ends in a slash
   std::string account;    // the player's name for every sign-in; empty: the player chooses one
+  std::string user;       // the name for the very first sign-in; empty: the player chooses one
   std::string photo;      // the file for every photo request; empty: the player chooses one, if `desktop`
   std::string storeKey;   // signs receipts and sign-ins; the server has the same key
   std::function<int64_t()> serverClock = Clock::epochSeconds;
@@ -93,6 +94,7 @@ class Platform {
   void save(const std::string& name, const Json::Value& value) const;
 
  private:
+  void remember(const std::string& service, const std::string& name);  // who is signed in
   std::string fileOf(const std::string& name) const { return options_.directory + name + ".json"; }
 
   struct Late {
