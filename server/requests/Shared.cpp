@@ -59,7 +59,7 @@ void enterGame(Call& call) {
 
 std::vector<GameServer> gameServers(Call& call) {
   std::string list = call.setting("servers");
-  if (list.empty()) list = "1:0 2:0 3:1";
+  if (list.empty()) list = "1:0 2:0";
   std::vector<GameServer> servers;
   std::istringstream entries(list);
   int number, state;

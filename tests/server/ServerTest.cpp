@@ -43,7 +43,7 @@ TEST_F(ServerTest, NewPlayerComesToTheGameAndBack) {
   saved["account_id"] = player["account_id"];
   Json::Value data = ask("update_data.php", saved);
   EXPECT_EQ("7", data["data_list"]["1"]["data_version"].asString());
-  EXPECT_EQ(3, data["server_count"].asInt());
+  EXPECT_EQ(2, data["server_count"].asInt());
   EXPECT_EQ("zip archive", fetch(data["data_list"]["1"]["src_file_info"].asString()).body);
 
   server.stop();
