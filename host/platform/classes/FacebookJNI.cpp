@@ -16,7 +16,7 @@ void signIn(Platform& platform, std::function<void(const Platform::Account&)> do
 void post(Platform& platform, const std::string& account) {
   Question question;
   question.title = "Facebook";
-  question.text = "Tell your friends about your restaurant?";
+  question.text = "This is a stand-in: nothing is posted.";
   question.buttons = {"Post", "Cancel"};
   question.answer = [&platform, account](int button, const std::string&) {
     if (button != 0) {
