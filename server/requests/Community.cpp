@@ -67,9 +67,11 @@ Json::Value strangers(Call& call, const std::string& condition, int most) {
 Outcome recommend(Call& call) {
   enum { Level = 1, Often, Country, Gender, Age };
   enum { ProfileMissing = 2 };
+  constexpr int kElsewhere = 190;  // the country of players who have chosen none
   const int64_t type = call.number("type");
   const Json::Value me = call.row("SELECT * FROM players WHERE user_id = :user_id");
-  if ((type == Gender && numberOf(me["user_sex"]) == 0) || (type == Age && numberOf(me["user_age"]) == 0))
+  if ((type == Country && numberOf(me["nation_type"]) == kElsewhere) ||
+      (type == Gender && numberOf(me["user_sex"]) == 0) || (type == Age && numberOf(me["user_age"]) == 0))
     return refuse(ProfileMissing);
   for (const char* column : {"level", "nation_type", "user_sex", "user_age"}) call.in[column] = me[column];
   call.answer["buddy"] = strangers(call, R"(CASE :type
