@@ -32,7 +32,7 @@ bool giveProfile(Call& call, int64_t user) {
       call.content.message("neighbour_state_" + neighbour, call.number("language_type"));
   call.give(call.row(R"(
       SELECT sex AS user_sex, birth AS user_age, area AS user_area, nation AS nation_type,
-        :now - 60 * (3 + 7 * no) AS user_lastlogin
+        :now - 60 - (:now + 1000 * no) % 5400 AS user_lastlogin
       FROM neighbourT WHERE no = :no)",
                      {{"no", profile["neighbour"]}}));
   return true;
