@@ -35,12 +35,12 @@ bool AwardClearWindow::init(const AwardClearNotify& award) {
   };
   addText(data->getName(), kCaptionFont, 24, 54);
   addText(fillText(data->getDesc(), {award.targetCount}), kTextFont, 18, 88);
-  MyView::createSharedSprite(body(), "awardclear_label_reward.png", {w / 2, 222});
+  MyView::createSharedSprite(body(), "awardclear_label_reward.png", {w / 2, 214});
   RewardIcons rewards;
   rewards.add("awardclear_reward_xp.png", award.xp);
   rewards.add("awardclear_reward_gold.png", award.gold);
   rewards.addObject(award.objectNo);
-  rewards.placeOn(body(), 119);
+  rewards.placeOn(body(), 130);
   LabelSprite* mark =
       MyView::createSharedSprite(body(), "awardclear_mark.png", DataManager::uiText(kMarkText),
                                  LabelTypeManager::Instance()->labelType5, {0, 1}, {0, h});

@@ -18,6 +18,7 @@
 namespace {
 
 constexpr Size kCell{661, 168};
+constexpr float kEdge = 12, kMedalStep = 162, kMedalsWidth = 474;  // of three medals
 constexpr int kTitleText = 52, kMedals = 4, kCleared = 2;
 const ColorA kBack{96, 56, 24, 255};
 const ColorA kFronts[kMedals] = {
@@ -28,9 +29,9 @@ Node* createGauge(int medal, bool cleared, int count, int target) {
   const auto [w, h] = cover->getContentSize();
   Node* gauge = Node::create();
   gauge->setContentSize({w, h});
-  ColorGauge* bar = ColorGauge::create(kBack, kFronts[medal], {w - 8, h - 11});
+  ColorGauge* bar = ColorGauge::create(kBack, kFronts[medal], {w - 6, h - 9});
   bar->setValue(count, target);
-  MyView::addChildNode(gauge, bar, {0, 0}, {4, 7});
+  MyView::addChildNode(gauge, bar, {0, 0}, {3, 6});
   MyView::addChildNode(gauge, cover, {0, 0}, {0, 0});
   Node* text = cleared ? static_cast<Node*>(Sprite::createWithFrame("awardmenu_complete.png"))
                        : MyView::createNumberFraction(count, target, "fonts/numw_14x18.fnt", false);
@@ -42,20 +43,20 @@ Sprite* createMedal(const AwardData& award, int medal, bool won) {
   Sprite* table = Sprite::createWithFrame(fillText("awardmenu_medaltable_%d_%d.png", {medal + 1, won}));
   const auto [w, h] = table->getContentSize();
   if (medal == kMedals - 1) {
-    if (Sprite* icon = IconFactory::createFixedObjectIcon(award.getRewardFixedObjectNo(), 0.8f))
-      MyView::addChildNode(table, icon, {w / 2, h / 2 - 14});
+    if (Sprite* icon = IconFactory::createFixedObjectIcon(award.getRewardFixedObjectNo(), 1))
+      MyView::addChildNode(table, icon, {w / 2, h / 2});
     return table;
   }
   constexpr const char* kFont = "fonts/numw_14x18.fnt";
   // The medal in the picture `table` lies within the left `kPainted` points, also in Arabic.
-  constexpr float kPainted = 57, kMargin = 8;
+  constexpr float kPainted = 49, kMargin = 7;
   const float side = Node::mirrored() ? kMargin : kPainted;
   const auto add = [&](BitmapLabel* amount, float below) {
     MyView::fitNumber(amount, w - kPainted - kMargin);
     MyView::addChildNode(table, amount, {0, 0.5f}, {side, h - below});
   };
-  if (award.rewardGold[medal] > 0) add(MyView::createNumberWithIconGold(award.rewardGold[medal], kFont), 27);
-  if (award.rewardXp[medal] > 0) add(MyView::createNumberWithIconXp(award.rewardXp[medal], kFont), 53);
+  if (award.rewardGold[medal] > 0) add(MyView::createNumberWithIconGold(award.rewardGold[medal], kFont), 25);
+  if (award.rewardXp[medal] > 0) add(MyView::createNumberWithIconXp(award.rewardXp[medal], kFont), 50);
   return table;
 }
 
@@ -65,15 +66,15 @@ Sprite* createRow(const AwardData& data, const Award* award) {
   const int medal = std::clamp(award ? award->getLevel() : 1, 1, kMedals) - 1;
   const bool cleared = award && award->getState() == kCleared;
   const int target = data.targetCount[medal];
-  const float half = (w - 182 - 37) / 2;
-  MyView::createSLabel(row, data.getName(), kCaptionFont, 22, {0, 0}, {37, h - 37}, {half - 8, 34});
-  MyView::createSLabel(row, fillText(data.getDesc(), {target}), kTextFont, 15, {1, 1}, {w - 182, h - 15},
-                       {half, 24});
+  constexpr Size kHalf{kMedalsWidth / 2 - 4, 30};
+  MyView::createSLabel(row, data.getName(), kCaptionFont, 20, {0, 0.5f}, {kEdge, h - 20}, kHalf);
+  MyView::createSLabel(row, fillText(data.getDesc(), {target}), kTextFont, 15, {1, 0.5f},
+                       {kEdge + kMedalsWidth, h - 20}, kHalf);
   MyView::addChildNode(row, createGauge(medal, cleared, award ? award->getCount() : 0, target), {0, 1},
-                       {13, h - 37});
+                       {kEdge, h - 36});
   for (int i = 0; i < kMedals; ++i)
     MyView::addChildNode(row, createMedal(data, i, cleared || i < medal), {0, 0},
-                         {13 + 160.0f * static_cast<float>(i), 10});
+                         {kEdge + kMedalStep * static_cast<float>(i), kEdge});
   return row;
 }
 
@@ -98,7 +99,7 @@ void AwardMenu::addPlatformButton() {
       MyView::createMenuItem({.frame = name}, [](Node*) { SocialService::Instance().achievementShow(); });
   if (!item) return;
   Menu* menu = Menu::create({item});
-  menu->setPosition(getContentSize().width - 240, 408);
+  menu->setPosition(getContentSize().width / 2 + 181, 390);  // between two medals on the shelf
   addChild(menu);
   addControl(menu);
 }
@@ -127,6 +128,6 @@ TableViewCell* AwardMenu::cellAtIndex(TableView* table, int index) {
   cell->removeAllChildren();
   if (const AwardData* data = DataManager::Instance().getAwardData(awards_[index]))
     MyView::addChildNode(cell, createRow(*data, AwardManager::Instance().get(awards_[index])), {0, 0},
-                         {0, 0});
+                         {0, 6});
   return cell;
 }

@@ -17,11 +17,12 @@
 
 namespace {
 constexpr Size kCell{630, 147};
+constexpr float kTrade = 559, kTopLine = 126;  // the middle of the right column, and of the name
 constexpr int kTitleText = 54, kTipText = 53;
 enum Reward { kXp, kGold, kCoupons, kRewards };
 
 BitmapLabel* createReward(const CollectionData& collection) {
-  constexpr const char* kFont = "fonts/numw_14x18.fnt";
+  constexpr const char* kFont = "fonts/numw_16x20.fnt";
   switch (collection.getRewardType()) {
     case kXp:
       return MyView::createNumberWithIconXp(collection.getReward(), kFont);
@@ -52,7 +53,7 @@ bool CollectionMenu::init() {
   float x = 22;
   for (Reward reward : {kGold, kCoupons, kXp}) {
     MyView::addChildNode(this, counters_[reward], {0, 1}, {x, h - 4});
-    x += counters_[reward]->getContentSize().width + 20;
+    x += counters_[reward]->getContentSize().width + 28;
   }
   DataManager::Instance().runQuery("SELECT no FROM collectionT ORDER BY orderNo", collections_);
   std::erase_if(collections_, [](int no) { return !DataManager::Instance().getCollectionData(no); });
@@ -88,22 +89,21 @@ TableViewCell* CollectionMenu::cellAtIndex(TableView* table, int index) {
 Node* CollectionMenu::createRow(const CollectionData& collection) {
   Node* row = Node::create();
   row->setContentSize(kCell);
-  MyView::createSharedSprite(row, "collectionmenu_itemtable.png", {0, 0}, {46, 0});
+  MyView::createSharedSprite(row, "collectionmenu_itemtable.png", {0, 0}, {0, 3});
   if (Sprite* icon = IconFactory::createCollectionIcon(collection.getNo(), 1)) {
     FitSprite(icon, 76);
-    MyView::addChildNode(row, icon, {0.5f, 1}, {50, 140});
+    MyView::addChildNode(row, icon, {52, kCell.height / 2});
   }
-  MyView::createSLabel(row, collection.getName(), kCaptionFont, 20, {0, 1}, {88, 139}, {260, 28});
-  if (BitmapLabel* reward = createReward(collection))
-    MyView::addChildNode(row, reward, {1, 0.5f}, {448, 127});
+  MyView::createSLabel(row, collection.getName(), kCaptionFont, 20, {0, 0.5f}, {100, kTopLine}, {380, 28});
+  if (BitmapLabel* reward = createReward(collection)) MyView::addChildNode(row, reward, {kTrade, 88});
 
   Menu* menu = Menu::create();
   row->addChild(menu, 1);
   const std::vector<int>& pieces = collection.getRequiredItemList();
-  float x = 118;
+  float x = 140;
   for (int no : pieces) {
-    addPiece(row, menu, no, {x, 73});
-    x += 110;
+    addPiece(row, menu, no, {x, 82});
+    x += 100;
   }
   cFontDefinition* style = LabelTypeManager::Instance()->labelType11;
   MenuItem* trade = MyView::createMenuItem({.normal = "btn_trade.png",
@@ -112,8 +112,8 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
                                             .text = DataManager::uiText(154),
                                             .style = style},
                                            [this, no = collection.getNo()](Node*) { this->trade(no); });
-  trade->setAnchorPoint(1, 1);
-  trade->setPosition(586, 137);
+  trade->setAnchorPoint(0.5f, 0);
+  trade->setPosition(kTrade, 14);
   trade->setEnabled(
       std::all_of(pieces.begin(), pieces.end(), [](int no) { return ItemInven::Instance().getNum(no) > 0; }));
   menu->addChild(trade);
@@ -125,13 +125,12 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
   menu->setEnabled(false);
   ColorLayer* cover = ColorLayer::create({251, 227, 180, 150}, kCell.width, kCell.height);
   row->addChild(cover, 2);
-  const Point middle{kCell.width / 2, kCell.height / 2};
-  Sprite* lock = MyView::createSharedSprite(cover, "collectionmenu_lock.png", middle);
-  if (!lock) lock = MyView::createSharedSprite(cover, "menuitem_lock.png", middle);
-  readPictureFromRight(lock);
-  MyView::fitNumber(MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0.5f, 1}, {530, middle.y - 24},
+  const Point place{kTrade - 32, kTopLine};
+  if (!MyView::createSharedSprite(cover, "collectionmenu_lock.png", place))
+    MyView::createSharedSprite(cover, "menuitem_lock.png", place);
+  MyView::fitNumber(MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0, 0.5f}, {kTrade - 14, kTopLine},
                                          "N^%d", collection.getEnabledLevel()),
-                    88);
+                    72);
   return row;
 }
 
@@ -143,8 +142,8 @@ void CollectionMenu::addPiece(Node* row, Menu* menu, int itemNo, const Point& po
     icon->setOpacity(count > 0 ? 255 : 64);
     MyView::addChildNode(row, icon, position);
   }
-  MyView::addChildNode(row, MyView::createNumberWithIconMulti(count, "fonts/numw_16x20.fnt"), {0.5f, 1},
-                       {position.x, position.y - 8});
+  MyView::addChildNode(row, MyView::createNumberWithIconMulti(count, "fonts/numw_16x20.fnt"), {1, 1},
+                       {position.x + 40, position.y - 8});
   if (item->getCost() > 0)
     menu->addChild(MyView::createCostButton79(CostType::Coupons, item->getCost(),
                                               [=, this](Node*) { askToBuy(itemNo); }, {0.5f, 1},

@@ -19,8 +19,9 @@
 
 namespace {
 
-constexpr Size kRow{555, 65};
-constexpr Size kStampRoom{104, 34};
+constexpr Size kRow{555, 75};
+constexpr Size kStampRoom{94, 28};
+constexpr float kEdge = 22.5f, kRewards = 156, kRewardStep = 112;  // the rows, and the rewards in them
 constexpr int kTitleRow = 1102;
 constexpr int kTimeText = 1400, kRewardText = 200, kAllRewardText = 201, kTakeText = 198, kTakenText = 199;
 constexpr const char* kNumbers = "fonts/numw_14x18.fnt";
@@ -51,10 +52,10 @@ DailyMissionDescWindow::~DailyMissionDescWindow() { DailyMissionManager::Instanc
 bool DailyMissionDescWindow::init() {
   if (!ButtonWindow::init("todaymsdesc_table.png", kHalfDim, {0, -12})) return false;
   const auto [w, h] = body()->getContentSize();
-  Sprite* balloon = MyView::createSharedSprite(body(), "todaymsdesc_npcballoon.png", {0, 1}, {141, h - 2});
+  Sprite* balloon = MyView::createSharedSprite(body(), "todaymsdesc_npcballoon.png", {0, 1}, {141, h - 20});
   readPictureFromRight(balloon);
   const Size box = balloon->getContentSize();
-  const Point middle{(box.width + 29) / 2, (box.height + 4) / 2};
+  const Point middle{(box.width + 29) / 2, box.height / 2};
   if (const PopupData* row = DataManager::Instance().getPopupData(kTitleRow))
     MyView::createSLabel(balloon, row->getTitle(), kCaptionFont, 20, kCentre, middle + Point{0, 14});
   time_ = MyView::createSLabel(balloon, "", kTextFont, 18, kCentre, middle - Point{0, 14});
@@ -121,7 +122,7 @@ void DailyMissionDescWindow::onDailyMissionUpdate(DailyMissionManager::List&) {
   content_ = Node::create();
   body()->addChild(content_);
   addRewards(mission()->reward);
-  float top = body()->getContentSize().height - 98;
+  float top = body()->getContentSize().height - 101;
   for (const DailySubMission& task : mission()->subMissions) {
     addTask(task, top);
     top -= kRow.height;
@@ -133,12 +134,11 @@ void DailyMissionDescWindow::addRewards(const MissionReward& reward) {
   if (labels.empty()) return;
   MyView::createSharedSprite(content_, "todaymsdesc_rewardtitle_allclear.png",
                              DataManager::uiText(kAllRewardText), LabelTypeManager::Instance()->labelType3,
-                             {84, 24});
-  constexpr float kStep = 128;
-  float x = (body()->getContentSize().width - kStep * static_cast<float>(labels.size() - 1)) / 2;
+                             {0, 0.5f}, {kEdge + 12, 45});
+  float x = kEdge + kRewards;
   for (BitmapLabel* label : labels) {
-    MyView::addChildNode(content_, label, {x, 24});
-    x += kStep;
+    MyView::addChildNode(content_, label, {0, 0.5f}, {x, 45});
+    x += kRewardStep;
   }
 }
 
@@ -149,32 +149,32 @@ void DailyMissionDescWindow::addTask(const DailySubMission& task, float top) {
                                            {body()->getContentSize().width / 2, top});
   LabelTypeManager& styles = *LabelTypeManager::Instance();
   if (Sprite* icon = IconFactory::createDailySubMissionIcon(task.no, 0.7f))
-    MyView::addChildNode(row, icon, {60, 32.5f});
+    MyView::addChildNode(row, icon, {37, 31.5f});
   const DailySubMissionData* data = DataManager::Instance().getDailySubMissionData(task.no);
   MyView::createSLabel(
       row, fillText("%s (%d/%d)", {data ? data->getName() : "", task.targetCount, task.targetTotal}),
-      kTextFont, 14, {0, 0.5f}, {102, 47}, {look > 0 ? 320.0f : 430.0f, 22});
+      kTextFont, 16, {0, 0.5f}, {68, 45}, {look > 0 ? 350.0f : 470.0f, 24});
   MyView::createSharedSprite(row, "todaymsdesc_rewardtitle.png", DataManager::uiText(kRewardText),
-                             styles.labelType3, {0, 0.5f}, {102, 19});
-  float x = 184;
+                             styles.labelType3, {0, 0.5f}, {68, 19});
+  float x = kRewards;
   for (BitmapLabel* label : rewardLabels(task.reward)) {
     MyView::addChildNode(row, label, {0, 0.5f}, {x, 19});
-    x += 92;
+    x += kRewardStep;
   }
-  if (look > 0) MyView::createSharedSprite(row, "todaymsdesc_listmark_check.png", {0, 1}, {-11, 65});
+  if (look > 0) MyView::createSharedSprite(row, "todaymsdesc_listmark_check.png", {7, 57});
   if (task.state == kTaken) {
     LabelSprite* stamp = LabelSprite::createWithSpriteFrameName("todaymsdesc_listmark_clear.png",
                                                                 DataManager::uiText(kTakenText),
                                                                 styles.labelType5, false, kStampRoom);
-    stamp->setLabelRotation(-15);
-    MyView::addChildNode(row, stamp, {485, 34.5f});
+    stamp->setLabelRotation(-10);
+    MyView::addChildNode(row, stamp, {485, 31.5f});
   }
   if (task.state != kReady) return;
   MenuItem* take = MyView::createMenuItem({.normal = "todaymsdesc_listbtn_reward.png",
                                            .text = DataManager::uiText(kTakeText),
                                            .style = styles.labelType11},
                                           [this, no = task.no](Node*) { collect(no); });
-  take->setPosition(495, 34.5f);
+  take->setPosition(489, 31.5f);
   Menu* menu = Menu::create({take});
   row->addChild(menu);
   addControl(menu);

@@ -15,8 +15,9 @@
 
 namespace {
 
-constexpr Size kTable{579, 394}, kMission{557, 113}, kRewards{557, 36}, kNote{557, 25};
-constexpr float kMissionY = 81, kRewardsY = 42, kNoteY = 14;
+constexpr Size kTable{579, 394}, kMission{535, 109}, kRewards{535, 40}, kNote{535, 25};
+constexpr float kMissionY = 101, kRewardsY = 56, kNoteY = 26;
+constexpr float kPictures = 55, kTexts = 116, kTextWidth = 407;  // the two columns on the plates
 constexpr int kRewardText = 1500, kNoteText = 1501, kTimeText = 1502, kShopText = 202;
 
 NineSlice* addPlate(Node* parent, const Size& size, float bottom) {
@@ -93,25 +94,25 @@ void EventMissionDescWindow::showMission(const EventMission& mission) {
 
   NineSlice* table = addPlate(body(), kMission, kMissionY);
   Sprite* icons =
-      MyView::createSharedSprite(table, "eventmsdesc_icontable.png", {0, 0.5f}, {22, kMission.height / 2});
+      MyView::createSharedSprite(table, "eventmsdesc_icontable.png", {kPictures, kMission.height / 2});
   const auto [w, h] = icons->getContentSize();
-  if (NetImage* icon = NetImage::create(mission.iconImageUrl, {72, 72}))
-    MyView::addChildNode(icons, icon, {w / 2, h / 2 + 6});
+  if (NetImage* icon = NetImage::create(mission.iconImageUrl, {60, 60}))
+    MyView::addChildNode(icons, icon, {w / 2, h / 2 + 10});
   if (mission.markType == 1 || mission.markType == 2) {
     const std::string mark = fillText("msdesc_typemark_%d.png", {mission.markType});
     MyView::createSharedSprite(icons, mark.c_str(), {0, 1}, {-9, h + 2});
   }
-  MyView::createSLabel(icons, fillText("%d/%d", {mission.targetCount, mission.targetTotal}), kTextFont, 18,
-                       {0.5f, 0}, {w / 2, 2}, {w - 12, h});
-  cutLabel(MyView::createMLabel(table, mission.desc, {kMission.width - 164, 0}, HAlign::Left, kTextFont, 18,
-                                {0, 0.5f}, {144, 83}),
-           {kMission.width - 164, 52});
-  time_ = MyView::createSLabel(table, "00d 00h 00m", kTextFont, 18, {0, 0.5f}, {144, 24});
+  MyView::createSLabel(icons, fillText("%d/%d", {mission.targetCount, mission.targetTotal}), kTextFont, 16,
+                       {0.5f, 0}, {w / 2, 3}, {w - 12, h});
+  cutLabel(MyView::createMLabel(table, mission.desc, {kTextWidth, 0}, HAlign::Left, kTextFont, 16, {0, 0.5f},
+                                {kTexts, 76}),
+           {kTextWidth, 50});
+  time_ = MyView::createSLabel(table, "00d 00h 00m", kTextFont, 16, {0, 0.5f}, {kTexts, 29});
   if (linkType_ >= 1 && linkType_ <= 4)
     addButton(MyView::createMenuItem({.normal = "eventmsdesc_btn_marketlink.png",
                                       .text = DataManager::uiText(kShopText),
                                       .style = LabelTypeManager::Instance()->labelType11}),
-              {(kTable.width - kMission.width) / 2 + 537, kMissionY + 8}, kShop, {1, 0});
+              {(kTable.width + kMission.width) / 2 - 10, kMissionY + 29}, kShop, {1, 0.5f});
   showRewards(mission);
   MyView::createSLabel(addPlate(body(), kNote, kNoteY), DataManager::text(kNoteText), kTextFont, 14, kCentre,
                        {kNote.width / 2, kNote.height / 2}, {kNote.width - 16, kNote.height});
@@ -120,22 +121,19 @@ void EventMissionDescWindow::showMission(const EventMission& mission) {
 
 void EventMissionDescWindow::showRewards(const EventMission& mission) {
   NineSlice* table = addPlate(body(), kRewards, kRewardsY);
-  MyView::createSLabel(table, DataManager::text(kRewardText), kTextFont, 15, {0, 0.5f},
-                       {14, kRewards.height / 2}, {84, kRewards.height});
-  float x = 120;
+  MyView::createSLabel(table, DataManager::text(kRewardText), kCaptionFont, 16, kCentre,
+                       {kPictures, kRewards.height / 2}, {94, kRewards.height});
+  float x = kTexts;
   const auto add = [&](const char* picture) {
-    Sprite* icon = MyView::createSharedSprite(table, picture, {x, kRewards.height / 2});
-    x += 107;
-    return icon;
+    return MyView::createSharedSprite(table, picture, {0, 0.5f}, {x, kRewards.height / 2});
   };
   const auto addAmount = [&](const char* picture, int64_t amount) {
     if (amount < 1) return;
     Sprite* icon = add(picture);
     const Size size = icon->getContentSize();
     const Node* number = MyView::createNumber(icon, amount, "fonts/numb_10x14.fnt", {0, 0.5f},
-                                              {size.width + 6, size.height / 2}, true);
-    const float end = icon->getPositionX() + size.width / 2 + 6 + number->getContentSize().width;
-    x = std::max(x, end + 12 + size.width / 2);
+                                              {size.width + 4, size.height / 2}, true);
+    x += size.width + number->getContentSize().width + 24;
   };
   addAmount("eventms_rewardicon_xp.png", mission.reward.xp);
   addAmount("eventms_rewardicon_gold.png", mission.reward.gold);
@@ -146,8 +144,8 @@ void EventMissionDescWindow::showRewards(const EventMission& mission) {
     Sprite* icon = add("eventms_rewardicon_object.png");
     const Size size = icon->getContentSize();
     MyView::createSLabel(icon, fillText("%s × %d", {object->getName(), mission.rewardObjectNum}), kTextFont,
-                         16, {0, 0.5f}, {size.width + 6, size.height / 2},
-                         {kRewards.width - icon->getPositionX() - size.width / 2 - 14, kRewards.height});
+                         16, {0, 0.5f}, {size.width + 4, size.height / 2},
+                         {kRewards.width - x - size.width - 16, kRewards.height});
   }
 }
 

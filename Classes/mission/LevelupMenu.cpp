@@ -1,5 +1,7 @@
 #include "mission/LevelupMenu.h"
 
+#include <algorithm>
+
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
@@ -10,14 +12,14 @@
 
 namespace {
 constexpr int kTitleText = 256;
-constexpr Size kCell{154, 169};
+constexpr Size kCell{154, 161};
 constexpr const char* kNumbers = "fonts/numw_22x30.fnt";
 
 Sprite* createObjectCell(const FixedObjData& object) {
   Sprite* cell = Sprite::createWithFrame("levelup_itemtable.png");
   const auto [w, h] = cell->getContentSize();
   if (Sprite* icon = IconFactory::createFixedObjectIcon(object.getNo(), 1))
-    MyView::addChildNode(cell, icon, {w / 2, h / 2});
+    MyView::addChildNode(cell, icon, {w / 2, h / 2 + 6});
   Label* name = MyView::createSLabel(cell, object.getName(), kTextFont, 16, {0.5f, 0}, {w / 2, 8});
   fitLabel(name, {w - 12, 24});
   MyView::createSharedSprite(cell, "levelup_mark_new.png", {0, 1}, {0, h});
@@ -33,34 +35,40 @@ bool LevelupMenu::init(const LevelupNotify& levelup) {
                           kHalfDim, {0, -12}))
     return false;
   const auto [w, h] = body()->getContentSize();
-  addTitle("menu_titletable_l.png", DataManager::uiText(kTitleText), 28);
-  MyView::createSharedSprite(body(), "levelup_medal.png", {w / 2, h - 64});
-  MyView::createNumber(body(), levelup.level, kNumbers, kCentre, {w / 2, h - 68}, false);
-  addRewards(levelup);
-  addUnlocked(levelup.level);
+  addTitle("menu_titletable_l.png", DataManager::uiText(kTitleText), 23);
+  MyView::createSharedSprite(body(), "levelup_medal.png", {w / 2, h - 80});
+  MyView::createNumber(body(), levelup.level, kNumbers, kCentre, {w / 2, h - 84}, false);
+  std::vector<int> unlocked;
+  DataManager::Instance().findFixedObjectNoByLevelWithoutDeleted(unlocked, levelup.level);
+  addRewards(levelup, unlocked.empty() ? 104 : h - 152);
+  addUnlocked(unlocked);
   addCloseButton();
   return true;
 }
 
-void LevelupMenu::addRewards(const LevelupNotify& levelup) {
-  const auto [w, h] = body()->getContentSize();
-  const bool both = levelup.gold > 0 && levelup.coupon > 0;
-  if (levelup.gold > 0)
-    MyView::addChildNode(body(), MyView::createNumberWithIconGold(levelup.gold, kNumbers),
-                         both ? Point{1, 0.5f} : kCentre, {w / 2 - (both ? 32.0f : 0.0f), h - 130});
-  if (levelup.coupon > 0)
-    MyView::addChildNode(body(), MyView::createNumberWithIconCoupon(levelup.coupon, kNumbers),
-                         both ? Point{0, 0.5f} : kCentre, {w / 2 + (both ? 32.0f : 0.0f), h - 130});
+void LevelupMenu::addRewards(const LevelupNotify& levelup, float y) {
+  std::vector<BitmapLabel*> rewards;
+  if (levelup.gold > 0) rewards.push_back(MyView::createNumberWithIconGold(levelup.gold, kNumbers));
+  if (levelup.coupon > 0) rewards.push_back(MyView::createNumberWithIconCoupon(levelup.coupon, kNumbers));
+  constexpr float kGap = 28;
+  float x = (body()->getContentSize().width + kGap) / 2;
+  for (const BitmapLabel* reward : rewards) x -= (reward->getContentSize().width + kGap) / 2;
+  for (BitmapLabel* reward : rewards) {
+    MyView::addChildNode(body(), reward, {0, 0.5f}, {x, y});
+    x += reward->getContentSize().width + kGap;
+  }
 }
 
-void LevelupMenu::addUnlocked(int level) {
-  std::vector<int> numbers;
-  DataManager::Instance().findFixedObjectNoByLevelWithoutDeleted(numbers, level);
+void LevelupMenu::addUnlocked(const std::vector<int>& numbers) {
+  if (numbers.empty()) return;
   ListLayer* list = ListLayer::layer(this, 3, 1, kCell, {0, 0}, false, false, false);
-  // Room for the edge of a fourth one, which tells that there are more.
-  list->setContentSize({499, kCell.height});
+  // A long row goes on behind the window's edge, which tells that there are more.
+  constexpr float kRoom = 526;
+  const float row = kCell.width * static_cast<float>(numbers.size()) - 4;
+  list->setContentSize({std::min(row, kRoom), kCell.height});
   const Size window = getContentSize();
-  MyView::addChildNode(this, list, {0, 0}, {window.width / 2 - 231, window.height / 2 - 168});
+  MyView::addChildNode(this, list, {0, 0},
+                       {window.width / 2 - (row > kRoom ? 257 : row / 2), window.height / 2 - 175});
   for (int no : numbers) {
     if (const FixedObjData* object = DataManager::Instance().getFixedObjData(no))
       list->addListItem(createObjectCell(*object), {0, 1}, Node::kNoTag, false);

@@ -1,6 +1,8 @@
 // Celebrates a new level, and shows its reward and the objects that it unlocks.
 #pragma once
 
+#include <vector>
+
 #include "data/NotifyManager.h"
 #include "ui/ButtonWindow.h"
 #include "ui/SheetUse.h"
@@ -16,8 +18,8 @@ class LevelupMenu : public ButtonWindow {
   void menuCallback(MenuItem* item) override;
 
  private:
-  void addRewards(const LevelupNotify& levelup);
-  void addUnlocked(int level);
+  void addRewards(const LevelupNotify& levelup, float y);
+  void addUnlocked(const std::vector<int>& numbers);
   FixedSheet sheet_{"images/leveluppopup.plist"};
   FixedSheet animation_{"aniImage/ui/levelup_ani.plist"};
 };

@@ -24,21 +24,21 @@ bool MissionClearWindow::init(const MissionClearNotify& mission) {
           "missionclear_ani.sam",
           DownFileUtils::Instance().getFixedFullPath("aniImage/ui/missionclear_ani.plist"))) {
     lights->setClipped(true);
-    MyView::addChildNode(body(), lights, {0.5f, 1}, {w / 2, h});
+    MyView::addChildNode(body(), lights, {0.5f, 1}, {w / 2, h - 13});
     lights->Play();
   }
   addTitle("menu_titletable_l.png", DataManager::text(kTitleText), 23);
   if (Sprite* icon = IconFactory::createMissionIcon(mission.no, 1))
     MyView::addChildNode(body(), icon, {w / 2, h - 70});
   if (const MissionData* data = DataManager::Instance().getMissionData(mission.no))
-    MyView::createSLabel(body(), data->getName(), kCaptionFont, 23, kCentre, {w / 2, h - 132}, {w - 60, 34});
-  MyView::createSharedSprite(body(), "msclear_label_reward.png", {w / 2, 195});
-  MyView::createSharedSprite(body(), "msclear_rewardtable.png", {w / 2, 106});
+    MyView::createSLabel(body(), data->getName(), kCaptionFont, 23, kCentre, {w / 2, h - 126}, {w - 60, 34});
+  MyView::createSharedSprite(body(), "msclear_rewardtable.png", {w / 2, 101});
+  MyView::createSharedSprite(body(), "msclear_label_reward.png", {w / 2, 176});
   RewardIcons rewards;
   rewards.add("msclear_reward_xp.png", mission.xp);
   rewards.add("msclear_reward_gold.png", mission.gold);
   rewards.add("msclear_reward_coupon.png", mission.coupon);
-  rewards.placeOn(body(), 119);
+  rewards.placeOn(body(), 113);
   addCloseButton();
   return true;
 }

@@ -23,8 +23,10 @@
 namespace {
 
 constexpr Color kInk{58, 40, 18}, kWhite{255, 255, 255};
-constexpr Size kDescription{559, 93}, kTarget{559, 142}, kIcon{109, 109};
-constexpr Point kTargetPlace{0, 123};
+constexpr Size kDescription{554, 93}, kTarget{554, 130}, kIcon{109, 109};
+constexpr float kTargetY = 133;
+// Every row has a picture around `kPictures` and a text from `kTexts` on, counted from the plates' edge.
+constexpr float kPictures = 66, kTexts = 138, kTextWidth = 402;
 constexpr int kCleared = 2;
 constexpr int kObjectLink = 2;
 constexpr int kBuildingText = 262, kCompleteText = 203, kShopText = 197, kGoOnText = 263;
@@ -57,16 +59,15 @@ bool MissionDescWindow::init(const MissionProgress& progress) {
                               : isStove                           ? DataManager::text(kCookText)
                                                                   : mission_->getHint();
   const auto [w, h] = body()->getContentSize();
-  addTitle("menu_titletable_l.png", mission_->getName(), 18)->setTextColor(kWhite);
-  MyView::addChildNode(body(), createDescription(), {w / 2, h - 94});
+  addTitle("menu_titletable_l.png", mission_->getName(), 20)->setTextColor(kWhite);
+  MyView::addChildNode(body(), createDescription(), {w / 2, h - 90});
 
-  Label* hint = MyView::createMLabel(body(), advice, {459, 0}, HAlign::Center, kTextFont, 16, kCentre,
-                                     {w / 2, h - 168}, {459, 44});
-  hint->setTextColor(kInk);
-  balanceLines(hint);
-  MyView::createSharedSprite(body(), "msdesc_hinticon.png", {1, 0.5f},
-                             {w / 2 - hint->getContentSize().width / 2 - 8, h - 168});
-  MyView::addChildNode(body(), createTarget(), {w / 2, kTargetPlace.y});
+  const float left = (w - kTarget.width) / 2;
+  MyView::createSharedSprite(body(), "msdesc_hinticon.png", {left + kPictures, h - 164});
+  MyView::createMLabel(body(), advice, {kTextWidth, 0}, HAlign::Left, kTextFont, 16, {0, 0.5f},
+                       {left + kTexts, h - 164}, {kTextWidth, 46})
+      ->setTextColor(kInk);
+  MyView::addChildNode(body(), createTarget(), {w / 2, kTargetY});
   addTargetButtons();
   addRewards();
   addCloseButton();
@@ -77,9 +78,9 @@ bool MissionDescWindow::init(const MissionProgress& progress) {
 Node* MissionDescWindow::createDescription() const {
   NineSlice* table = createPlate("msdesc_desctable9", kDescription);
   const std::string person = fillText("msdesc_descchar_%d.png", {mission_->getDescNpcKind()});
-  MyView::createSharedSprite(table, person.c_str(), {0, 0}, {2, 2});
-  MyView::createMLabel(table, mission_->getDesc(), {387, 0}, HAlign::Left, kTextFont, 16, {0, 0.5f},
-                       {140, kDescription.height / 2}, {387, kDescription.height - 12})
+  MyView::createSharedSprite(table, person.c_str(), {0, 0}, {kPictures - 62, 2});
+  MyView::createMLabel(table, mission_->getDesc(), {kTextWidth, 0}, HAlign::Left, kTextFont, 16, {0, 0.5f},
+                       {kTexts, kDescription.height / 2}, {kTextWidth, kDescription.height - 12})
       ->setTextColor(kWhite);
   return table;
 }
@@ -87,7 +88,7 @@ Node* MissionDescWindow::createDescription() const {
 Node* MissionDescWindow::createTarget() const {
   NineSlice* table = createPlate("msdesc_targettable9", kTarget);
   NineSlice* box = createPlate("msdesc_targeticontable9", kIcon);
-  MyView::addChildNode(table, box, {0, 0.5f}, {16, kTarget.height / 2});
+  MyView::addChildNode(table, box, {kPictures, kTarget.height / 2});
   if (Sprite* icon = IconFactory::createMissionIcon(progress_.no, 1))
     MyView::addChildNode(box, icon, {kIcon.width / 2, kIcon.height / 2 + 4});
   if (mission_->getMarkType() > 0) {
@@ -97,50 +98,59 @@ Node* MissionDescWindow::createTarget() const {
   MyView::createSLabel(box, fillText("%d/%d", {progress_.count, progress_.total}), kTextFont, 18, {0.5f, 0},
                        {kIcon.width / 2, 2}, {kIcon.width - 12, kIcon.height})
       ->setTextColor(kInk);
-  MyView::createMLabel(table, mission_->getDescSummary(), {400, 0}, HAlign::Left, kTextFont, 18, {0, 0.5f},
-                       {142, kTarget.height / 2 + 35}, {400, 60})
+  MyView::createMLabel(table, mission_->getDescSummary(), {kTextWidth, 0}, HAlign::Left, kTextFont, 18,
+                       {0, 0.5f}, {kTexts, kTarget.height / 2 + (hasButtons() ? 29.0f : 0.0f)},
+                       {kTextWidth, 50})
       ->setTextColor(kInk);
   return table;
 }
 
+bool MissionDescWindow::hasButtons() const {
+  return progress_.state != kCleared && (progress_.coupon > 0 || mission_->isMarketLink());
+}
+
 void MissionDescWindow::addTargetButtons() {
-  if (progress_.state == kCleared) return;
+  if (!hasButtons()) return;
   cFontDefinition* style = LabelTypeManager::Instance()->labelType11;
-  const float left = (body()->getContentSize().width - kTarget.width) / 2, y = kTargetPlace.y - 35;
+  const float y = kTargetY - 27;
+  float x = (body()->getContentSize().width - kTarget.width) / 2 + kTexts;
+  if (mission_->isMarketLink()) {
+    addButton(MyView::createMenuItem({.normal = "msdesc_btn_marketlink.png",
+                                      .text = DataManager::uiText(goesOn_ ? kGoOnText : kShopText),
+                                      .style = style}),
+              {x, y}, kGo, {0, 0.5f});
+    x += 162;
+  }
   if (progress_.coupon > 0) {
     MenuItem* item = addButton(MyView::createMenuItem({.normal = "msdesc_btn_complete.png",
                                                        .text = DataManager::uiText(kCompleteText),
                                                        .style = style,
-                                                       .box = {90, 40},
-                                                       .label = {115, 26}}),
-                               {left + 328, y}, kComplete, {0, 0.5f});
-    MyView::createSLabel(item, fillText("X%d", {progress_.coupon}), kTextFont, 16, {0, 0.5f},
-                         {37, item->getContentSize().height / 2}, {30, 24});
+                                                       .box = {92, 40},
+                                                       .label = {124, 26}}),
+                               {x, y}, kComplete, {0, 0.5f});
+    MyView::fitNumber(MyView::createNumber(item, progress_.coupon, "fonts/numw_14x18.fnt", {0, 0.5f},
+                                           {44, item->getContentSize().height / 2}, false),
+                      30);
   }
-  if (mission_->isMarketLink())
-    addButton(MyView::createMenuItem({.normal = "msdesc_btn_marketlink.png",
-                                      .text = DataManager::uiText(goesOn_ ? kGoOnText : kShopText),
-                                      .style = style}),
-              {left + 142, y}, kGo, {0, 0.5f});
 }
 
 void MissionDescWindow::addRewards() {
-  const float middle = body()->getContentSize().width / 2;
-  constexpr float kY = 30;
-  MyView::createSLabel(body(), DataManager::text(kRewardText), kCaptionFont, 24, kCentre, {middle - 166, kY},
-                       {104, 36})
+  const float left = (body()->getContentSize().width - kTarget.width) / 2;
+  constexpr float kY = 42;
+  MyView::createSLabel(body(), DataManager::text(kRewardText), kCaptionFont, 20, kCentre,
+                       {left + kPictures, kY}, {kIcon.width, 36})
       ->setTextColor(kInk);
   const std::pair<const char*, int> rewards[] = {{"msdesc_rewardicon_xp.png", progress_.rewardXp},
                                                  {"msdesc_rewardicon_gold.png", progress_.rewardGold},
                                                  {"msdesc_rewardicon_coupon.png", progress_.rewardCoupon}};
-  float x = middle - 96;
+  float x = left + kTexts;
   for (const auto& [picture, amount] : rewards) {
     if (amount < 1) continue;
-    Sprite* icon = MyView::createSharedSprite(body(), picture, {x, kY});
+    Sprite* icon = MyView::createSharedSprite(body(), picture, {0, 0.5f}, {x, kY});
     const Size size = icon->getContentSize();
-    const Node* number = MyView::createNumber(icon, amount, "fonts/numw_14x18.fnt", {0, 0.5f},
-                                              {size.width + 6, size.height / 2}, true);
-    x += std::max(120.0f, size.width + number->getContentSize().width + 20);
+    const Node* number = MyView::createNumber(icon, amount, "fonts/numw_16x20.fnt", {0, 0.5f},
+                                              {size.width + 4, size.height / 2}, true);
+    x += size.width + number->getContentSize().width + 28;
   }
 }
 

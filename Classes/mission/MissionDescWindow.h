@@ -29,6 +29,7 @@ class MissionDescWindow : public ButtonWindow {
  private:
   Node* createDescription() const;
   Node* createTarget() const;
+  bool hasButtons() const;
   void addTargetButtons();
   void addRewards();
   void finishNow();

@@ -10,7 +10,7 @@
 
 namespace {
 constexpr Color kName{156, 57, 2};
-constexpr float kTextWidth = 310, kTextHeight = 246, kDelay = 0.2f;
+constexpr float kTextWidth = 346, kTextHeight = 246, kDelay = 0.2f;
 }  // namespace
 
 Story* Story::create(int missionNo, Type type) { return make<Story>(missionNo, type); }
@@ -29,7 +29,7 @@ bool Story::init(int missionNo, Type type) {
   const float left = std::max(getContentSize().width / 2 - 444, -kLeftOfFace);
   readPictureFromRight(MyView::createSharedSprite(this, person.c_str(), {0, 0}, {left, 0}));
   body()->setZOrder(1);
-  Sprite* plate = MyView::createSharedSprite(body(), "story_nametable.png", {0, 1}, {89, h + 46});
+  Sprite* plate = MyView::createSharedSprite(body(), "story_nametable.png", {0, 1}, {102, h + 46});
   const Size room = plate->getContentSize();
   MyView::createSLabel(plate, story.npcName, kCaptionFont, 28, {0.5f, 0.5f},
                        {room.width / 2, room.height / 2}, {room.width - 60, room.height})
@@ -37,11 +37,12 @@ bool Story::init(int missionNo, Type type) {
 
   Label* words =
       MyView::createMLabel(nullptr, story.text, {kTextWidth, 0}, HAlign::Left, kTextFont, 20, {0, 1}, {});
+  balanceLines(words);
   const Size box = words->getContentSize();
   ListLayer* list = ListLayer::layer(this, 1, 1, {box.width, kTextHeight}, {0, 0}, true, false, false);
   // Centres a short text vertically.
   const float lower = std::max(0.0f, (kTextHeight - box.height) / 2);
-  MyView::addChildNode(body(), list, {0, 0}, {88, 38 - lower});
+  MyView::addChildNode(body(), list, {0, 0}, {227 - box.width / 2, 38 - lower});
   list->setListText(words, {0, 1}, 0);
   addButton(MyView::createMenuItem(kCloseLook), {w + 26, h + 30}, kClose, {1, 1});
   return true;

@@ -31,14 +31,13 @@ bool BonusPopup::initWithBoard(const Board& board) {
       hasPlate ? board.titlePlate : "", DataManager::uiText(board.titleNo),
       LabelTypeManager::Instance()->labelType1, !hasPlate, {hasPlate ? 216.0f : 180.0f, 40});
   if (title) MyView::addChildNode(body(), title, {x, size.height - 28});
-  addBonusIcons(body(), board.gold, board.coupons, {x, size.height - 162});
+  addBonusIcons(body(), board.gold, board.coupons, {x, size.height - 144});
   addLine(body(), {.text = DataManager::text(board.textNo),
-                   .anchor = {0.5f, 1},
-                   .position = {x, 144},
+                   .position = {x, 127},
                    .room = {size.width - 76, 60},
                    .wraps = true});
   addButton(MyView::createMenuItem({.frame = "dailybonus_btn_ok", .text = DataManager::uiText(kOkText)}),
-            {x, 48}, 1);
+            {x, 56}, 1);
   return true;
 }
 
@@ -99,16 +98,16 @@ bool UnlockPopup::init(int type, int objectNo) {
   type_ = type;
   objectNo_ = objectNo;
   const Size& size = body()->getContentSize();
-  addText(DataManager::text(kNewInShop), 72, HAlign::Left, 18);
+  addText(DataManager::text(kNewInShop), 58, HAlign::Center, 18);
   if (Sprite* icon = IconFactory::createFixedObjectIcon(objectNo, 1)) {
-    MyView::addChildNode(body(), icon, fromTop(0, 164));
+    MyView::addChildNode(body(), icon, fromTop(0, 156));
   }
   const FixedObjData* object = DataManager::Instance().getFixedObjData(objectNo);
   if (object) {
     addLine(body(), {.text = object->getName(),
                      .size = 24,
                      .anchor = {0.5f, 1},
-                     .position = fromTop(0, 234),
+                     .position = fromTop(0, 228),
                      .room = {size.width - 60, 40}});
   }
   return true;

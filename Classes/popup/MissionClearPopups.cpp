@@ -32,22 +32,22 @@ bool DailySubMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listen
   }
   const Size& size = panel()->getContentSize();
   const float middle = size.width / 2;
-  if (Sprite* icon = IconFactory::createDailySubMissionIcon(mission->no, 1)) {
-    MyView::addChildNode(panel(), icon, {middle, size.height - 96});
+  if (Sprite* icon = IconFactory::createDailySubMissionIcon(mission->no, 1.2f)) {
+    MyView::addChildNode(panel(), icon, {middle, size.height - 92});
   }
   addLine(panel(), {.text = data->getName(),
-                    .position = {middle, size.height - 155},
+                    .position = {middle, size.height - 148},
                     .room = {size.width - 60, 44},
                     .wraps = true});
-  MyView::createSharedSprite(panel(), "todaymsclear_label_reward.png", {middle, size.height - 218});
+  MyView::createSharedSprite(panel(), "todaymsclear_label_reward.png", {middle, size.height - 202});
 
-  const char* font = "fonts/numw_14x18.fnt";
+  const char* font = "fonts/numw_22x30.fnt";
   const MissionReward& reward = mission->reward;
   std::vector<Node*> numbers;
   if (reward.xp > 0) numbers.push_back(MyView::createNumberWithIconXp(reward.xp, font));
   if (reward.gold > 0) numbers.push_back(MyView::createNumberWithIconGold(reward.gold, font));
   if (reward.coupon > 0) numbers.push_back(MyView::createNumberWithIconCoupon(reward.coupon, font));
-  addRow(panel(), numbers, {middle, 121}, 128);
+  addRow(panel(), numbers, {middle, 134}, 136);
   return true;
 }
 
@@ -68,7 +68,7 @@ bool DailyMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listener,
     readPictureFromRight(balloon);
   }
   readPictureFromRight(cook);
-  MyView::createSharedSprite(table, "todaymsclear_label_reward.png", {middle, size.height - 173});
+  MyView::createSharedSprite(table, "todaymsclear_label_reward.png", {middle, size.height - 163});
 
   const std::pair<const char*, int64_t> kinds[] = {
       {"todaymsclear_reward_xp.png", mission->reward.xp},
@@ -79,11 +79,11 @@ bool DailyMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listener,
     Sprite* card = amount > 0 ? Sprite::createWithFrame(frame) : nullptr;
     if (!card) continue;
     const Size& room = card->getContentSize();
-    MyView::createNumber(card, amount, "fonts/numw_14x18.fnt", {0.5f, 0.5f},
-                         {room.width / 2, room.height / 2 - 42}, true);
+    MyView::createNumber(card, amount, "fonts/numw_16x20.fnt", {0.5f, 0.5f},
+                         {room.width / 2, room.height / 2 - 31}, true);
     rewards.push_back(card);
   }
-  addRow(table, rewards, {middle, size.height - 234}, 134);
+  addRow(table, rewards, {middle, size.height - 236}, 134);
   return true;
 }
 
@@ -101,18 +101,18 @@ bool EventMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listener)
       DownFileUtils::Instance().getFixedFullPath("aniImage/ui/missionclear_ani.plist"));
   if (fireworks) {
     fireworks->setClipped(true);
-    MyView::addChildNode(table, fireworks, {0.5f, 1}, {middle, size.height});
+    MyView::addChildNode(table, fireworks, {0.5f, 1}, {middle, size.height - 13});
     fireworks->Play();
   }
   if (!Popup::init(screen, listener, kNo, table, row->getTitle(), "", row->getType(), row->getIsExitBtn())) {
     return false;
   }
-  title_ = addLine(table, {.size = 32, .position = {middle, size.height - 134}});
-  MyView::createSharedSprite(table, "eventmsclear_label_reward.png", {middle, size.height - 199});
+  title_ = MyView::createSLabel(table, "", kCaptionFont, 23, kCentre, {middle, size.height - 126});
+  MyView::createSharedSprite(table, "eventmsclear_label_reward.png", {middle, size.height - 178});
   addLine(table, {.text = DataManager::text(kHint),
                   .size = 14,
-                  .position = {middle, 26},
-                  .room = {size.width - 40, 20}});
+                  .position = {middle, 33},
+                  .room = {size.width - 46, 20}});
   return true;
 }
 
@@ -147,11 +147,11 @@ void EventMissionClearPopup::parseRecvDataGetEventMissionInfo(int result, const 
 void EventMissionClearPopup::setFestival(const std::string& title, const std::string& picture) {
   if (title.empty() || !title_->getString().empty()) return;
   const Size& size = panel()->getContentSize();
-  if (NetImage* icon = NetImage::create(picture, {80, 80})) {
-    MyView::addChildNode(panel(), icon, {size.width / 2, size.height - 72});
+  if (NetImage* icon = NetImage::create(picture, {72, 72})) {
+    MyView::addChildNode(panel(), icon, {size.width / 2, size.height - 70});
   }
   title_->setString(title);
-  fitLabel(title_, {size.width - 60, 60});
+  fitLabel(title_, {size.width - 60, 34});
 }
 
 void EventMissionClearPopup::setReward(const MissionReward& reward, int objectNo, int objectCount) {
@@ -163,7 +163,7 @@ void EventMissionClearPopup::setReward(const MissionReward& reward, int objectNo
   std::erase(items, nullptr);
   for (const Ptr<Node>& old : rewards_) old->removeFromParent();
   rewards_.assign(items.begin(), items.end());
-  addRow(panel(), items, {panel()->getContentSize().width / 2, 100}, 116);
+  addRow(panel(), items, {panel()->getContentSize().width / 2, 106}, 132);
 }
 
 Node* EventMissionClearPopup::createRewardItem(Kind kind, int64_t amount, int objectNo) {
@@ -178,12 +178,12 @@ Node* EventMissionClearPopup::createRewardItem(Kind kind, int64_t amount, int ob
     if (const FixedObjData* object = DataManager::Instance().getFixedObjData(objectNo)) {
       addLine(card, {.text = object->getName(),
                      .size = 16,
-                     .position = middle - Point{0, 27},
-                     .room = {size.width - 8, 22}});
+                     .position = middle - Point{0, 14},
+                     .room = {size.width - 16, 22}});
     }
   }
   BitmapLabel* number = kind == kObject ? MyView::createNumberWithIconMulti(amount, font)
                                         : MyView::createNumber(amount, font, true);
-  if (number) MyView::addChildNode(card, number, middle - Point{0, 51});
+  if (number) MyView::addChildNode(card, number, middle - Point{0, 35});
   return card;
 }
