@@ -17,7 +17,7 @@
 namespace {
 
 constexpr Size kCell{74, 128};
-constexpr float kLeft = 87, kBesides = 248;
+constexpr float kLeft = 87, kBesides = 254;
 constexpr int kRanks = 3;
 constexpr int kFriendsText = 70, kSocialText = 90;
 float lastOffset = 0;  // where the row was scrolled to when it last closed, even in an earlier scene
@@ -61,14 +61,13 @@ class BuddyCell : public Node, public IBuddyObserver {
   Size size_;
 };
 
-Menu* createButton(Node* parent, const char* picture, int text, cFontDefinition* style, const Size& box,
-                   const Point& label, const Point& place, const ItemCallback& pressed) {
+Menu* createButton(Node* parent, const char* picture, int text, const Point& place,
+                   const ItemCallback& pressed) {
   MenuItem* item = MyView::createMenuItem({.normal = picture,
                                            .selected = picture,
                                            .text = DataManager::uiText(text),
-                                           .style = style,
-                                           .box = box,
-                                           .label = label},
+                                           .box = {66, 22},
+                                           .label = {40, 12}},
                                           pressed);
   item->setAnchorPoint(0, 0);
   Menu* menu = Menu::create({item});
@@ -97,18 +96,15 @@ bool BuddyMenu::init(Game* game) {
   list_->setPosition(kLeft, 4);
   addChild(list_);
   addControl(list_);
-  LabelTypeManager& styles = *LabelTypeManager::Instance();
-  addControl(createButton(
-      this, "btn_friend.png", kFriendsText, styles.labelType1, {76, 24}, {40, 12}, {4, 4}, [this](Node*) {
-        if (refuseGuest()) return;
-        SoundManager::Instance().playSound(open_ ? SoundManager::kMenuClose : SoundManager::kMenuOpen, false);
-        if (open_) return close();
-        open();
-      }));
-  social_ = createButton(this, "friend_tarvaneon.png", kSocialText, styles.labelType3, {64, 21}, {37, 19},
-                         {kLeft + width, 4}, [this](Node*) {
-                           if (!refuseGuest()) showSocialPage();
-                         });
+  addControl(createButton(this, "btn_friend.png", kFriendsText, {4, 4}, [this](Node*) {
+    if (refuseGuest()) return;
+    SoundManager::Instance().playSound(open_ ? SoundManager::kMenuClose : SoundManager::kMenuOpen, false);
+    if (open_) return close();
+    open();
+  }));
+  social_ = createButton(this, "friend_tarvaneon.png", kSocialText, {kLeft + width + 3, 4}, [this](Node*) {
+    if (!refuseGuest()) showSocialPage();
+  });
   addControl(social_);
   addControl(this);
   list_->setVisible(false);

@@ -83,7 +83,7 @@ bool BingoBoard::init() {
   MyView::addChildNode(this, table, {0, 0}, {0, 0});
   lines_ = DrawLayer::create(kSize);
   addChild(lines_);
-  time_ = MyView::createSLabel(this, "", kTextFont, 12, {0.5f, 0.5f}, {kSize.width / 2, kSize.height - 51});
+  time_ = MyView::createSLabel(this, "", kTextFont, 14, {0.5f, 0.5f}, {kSize.width / 2, kSize.height - 42});
   setRemainTime(0);
   return true;
 }

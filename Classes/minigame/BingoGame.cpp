@@ -47,7 +47,7 @@ bool BingoGame::init(const Ended& ended) {
   purse_ = Purse::create("bingo");
   MyView::addChildNode(this, purse_, {0, 1}, {w / 2 + 111, h - 5});
   balloon_ = Node::create();
-  balloon_->setPosition(w / 2 + 149, h / 2 + 27);
+  balloon_->setPosition(w / 2 + 212, h / 2 + 36);
   addChild(balloon_);
   addMenus();
   boardPrize_ = Node::create();
@@ -59,7 +59,7 @@ bool BingoGame::init(const Ended& ended) {
 
 void BingoGame::addMenus() {
   const auto [w, h] = getContentSize();
-  const Point right{w / 2 + 313, h - 169};
+  const Point right{w / 2 + 313, h - 171};
   cFontDefinition* style = LabelTypeManager::Instance()->labelType1;
   controls_ = Node::create();
   addChild(controls_);
@@ -103,7 +103,8 @@ void BingoGame::addMenus() {
                        MyView::createMenuItem({.normal = "bingo_btn_exit.png",
                                                .selected = "bingo_btn_exit_p.png",
                                                .text = miniGameText(32),
-                                               .style = style},
+                                               .style = style,
+                                               .box = {130, 28}},
                                               {this, &BingoGame::askToStop}),
                        {1, 1}, {right.x, 55});
 
@@ -111,9 +112,8 @@ void BingoGame::addMenus() {
   MyView::addChildNode(menuOf(purse_),
                        MyView::createMenuItem({.normal = "bingo_info_table_sub.png",
                                                .text = miniGameText(11),
-                                               .style = LabelTypeManager::Instance()->labelType4,
-                                               .box = {89, 20},
-                                               .label = {53, 46}},
+                                               .box = {84, 22},
+                                               .label = {52, 46}},
                                               {this, &BingoGame::showPrizeDetails}),
                        {0.5f, 1}, {purse.width / 2, purse.height - 5});
 }
@@ -123,11 +123,11 @@ MenuItem* BingoGame::addPlay(int index, int textNo, void (BingoGame::*play)()) {
   MenuItem* button = MyView::createMenuItem({.normal = (picture + ".png").c_str(),
                                              .selected = (picture + "_p.png").c_str(),
                                              .text = miniGameText(textNo),
-                                             .box = {110, 28},
-                                             .label = {126, 27}},
+                                             .box = {114, 28},
+                                             .label = {130, 27}},
                                             {this, play});
   MyView::addChildNode(plays_, button, {1, 1},
-                       {getContentSize().width / 2 + 313, 220 - 55 * static_cast<float>(index)});
+                       {getContentSize().width / 2 + 313, 235 - 60 * static_cast<float>(index)});
   for (Node* face : {button->getNormalImage(), button->getSelectedImage()})
     costs_[index].emplace_back(MyView::createBMSLabel(face, "", "fonts/numw_14x18.fnt", {0, 0}, {40, 16}));
   return button;
@@ -163,10 +163,10 @@ void BingoGame::showBoardPrize() {
   if (type == Prize::kXp) prize = MyView::createNumberWithIconXp(value, font);
   if (type == Prize::kCoupons) prize = MyView::createNumberWithIconCoupon(value, font);
   if (type == Prize::kObject) prize = IconFactory::createFixedObjectIcon(reward->getRewardNo(), 0.6f);
-  if (prize) MyView::addChildNode(boardPrize_, prize, {146, top - 49});
+  if (prize) MyView::addChildNode(boardPrize_, prize, {147, top - 51});
   if (board_->isFull())
     MyView::createSharedSprite(boardPrize_, "bingo_infomark_achieve.png", miniGameText(12),
-                               LabelTypeManager::Instance()->labelType4, {57, top - 50})
+                               LabelTypeManager::Instance()->labelType4, {56, top - 51})
         ->setLabelRotation(-15);
 }
 
@@ -183,10 +183,9 @@ void BingoGame::showHelp() {
   balloon_->removeAllChildren();
   if (!bought || playing_) return;
   MyView::createSharedSprite(balloon_, "bingo_helpballoon.png", {0, 0});
-  MyView::createSharedSprite(balloon_, fillText("bingo_ball%d.png", {help_.colour}).c_str(), {0, 9});
+  MyView::createSharedSprite(balloon_, fillText("bingo_ball%d.png", {help_.colour}).c_str(), {0, 5});
   if (help_.number > 0)
-    MyView::addChildNode(balloon_, MyView::createNumber(help_.number, "fonts/numw_16x20.fnt", false),
-                         {0, 11});
+    MyView::addChildNode(balloon_, MyView::createNumber(help_.number, "fonts/numw_16x20.fnt", false), {0, 7});
 }
 
 void BingoGame::countDown(float) {
@@ -406,18 +405,15 @@ void BingoGame::showNextPrize(float) {
   NotifyManager::Instance().remove(won.prize);
   Node* picture = createPrizePicture(won.prize, "bingo_reward_");
   if (picture && won.titleNo == kLinePrize) {
-    const auto [w, h] = picture->getContentSize();
-    MyView::createSharedSprite(picture, "bingo_mark_bingo.png", {w / 2, h});
+    MyView::createSharedSprite(picture, "bingo_mark_bingo.png", {picture->getContentSize().width / 2, 16});
   }
   MiniGameNote* note =
       show({.title = DataManager::text(won.titleNo),
             .text = prizeText(won.prize, won.textNo),
             .picture = picture,
-            .table = won.titleNo == kLinePrize ? createShiningTable("awardclear_table.png",
-                                                                    "awardclear_table2.png", "awardclear_ani")
-                     : won.titleNo == kBoardPrize
-                         ? createShiningTable("levelup_table.png", "levelup_table2.png", "levelup_ani")
-                         : nullptr,
+            .table = won.titleNo == kBallPrize
+                         ? nullptr
+                         : createShiningTable("levelup_table.png", "levelup_table2.png", "levelup_ani"),
             .agreed = [this] { showNextPrize(0); }});
   sound(won.titleNo == kLinePrize    ? SoundManager::kMissionComplete
         : won.titleNo == kBoardPrize ? SoundManager::kLevelUp

@@ -64,7 +64,6 @@ class BingoGame : public MiniGame {
 
   FixedSheet game_{"images/minigame/bingo/game.plist"};
   FixedSheet ui_{"images/minigame/bingo/ui.plist"};
-  FixedSheet lights_{"images/awardclear.plist"};
   FixedSheet levelup_{"images/leveluppopup.plist"};
   FixedSheet market_{"images/marketmenu.plist"};
   Ptr<BingoBoard> board_;

@@ -14,7 +14,7 @@ namespace {
 // For each `Kind`, the number of the title's text. The next two texts are the description and "Price".
 constexpr int kTexts[] = {1600, 1603};
 constexpr int kConfirmText = 13;
-constexpr float kPriceRow = 112;
+constexpr float kPriceRow = 104, kChoices = 218;
 constexpr uint8_t kCaughtOpacity = 80;
 }  // namespace
 
@@ -29,38 +29,29 @@ bool BingoHelpWindow::init(Kind kind, int coupons, const std::vector<int>& caugh
   const auto [w, h] = body()->getContentSize();
   addTitle(kBingoLook.plate, DataManager::text(kTexts[kind]), 24);
   addLine(body(), {.text = DataManager::text(kTexts[kind] + 1),
-                   .size = 17,
-                   .position = {w / 2, h - 42},
+                   .size = 16,
+                   .position = {w / 2, h - 45},
                    .room = {w - 40, 24}});
   if (kind == kColour) addColours(caught);
   if (kind == kNumber) addNumbers(caught);
-  Node* price = Node::create();
-  price->setContentSize({w, 0});
-  addLine(price, {.text = DataManager::text(kTexts[kind] + 2),
-                  .size = 20,
-                  .anchor = {1, 0.5f},
-                  .position = {w / 2 + 32, kPriceRow},
-                  .room = {w / 2, 28}});
-  MyView::addChildNode(price, MyView::createNumberWithIconCoupon(coupons, "fonts/numw_16x20.fnt"), {0, 0.5f},
-                       {w / 2 + 42, kPriceRow});
-  body()->addChild(price);
+  addPrice(body(), DataManager::text(kTexts[kind] + 2), coupons, kPriceRow);
   buy_ =
       addButton(MyView::createMenuItem({.frame = "bingo_popbtn_confirm", .text = miniGameText(kConfirmText)}),
-                {w / 2, 66}, kBuy);
+                {w / 2, 56}, kBuy);
   buy_->setEnabled(false);
   addCloseButton();
   return true;
 }
 
 void BingoHelpWindow::addColours(const std::vector<int>& caught) {
-  const auto [w, h] = body()->getContentSize();
+  const float w = body()->getContentSize().width;
   NineSlice* panel = NineSlice::createWithFrame("bingo_table9_gray.png");
-  panel->setContentSize({w - 40, 140});
-  MyView::addChildNode(body(), panel, {w / 2, h / 2 + 12});
+  panel->setContentSize({w - 46, 140});
+  MyView::addChildNode(body(), panel, {w / 2, kChoices});
   for (int colour = 1; colour <= BingoBall::kColours; ++colour) {
     const std::string picture = fillText("bingo_colorberhelp_ball%d", {colour});
     ToggleItem* ball = ToggleItemOf((picture + "_s.png").c_str(), (picture + ".png").c_str(), nullptr);
-    addButton(ball, {w / 2 + 136 * static_cast<float>(colour - 2), h / 2 + 12}, colour);
+    addButton(ball, {w / 2 + 128 * static_cast<float>(colour - 2), kChoices}, colour);
     if (std::ranges::count(caught, colour) == 0) continue;
     ball->setEnabled(false);
     if (Node* fish = ball->getSelectedItem()->getNormalImage()) fish->setOpacity(kCaughtOpacity);
@@ -69,16 +60,16 @@ void BingoHelpWindow::addColours(const std::vector<int>& caught) {
 
 void BingoHelpWindow::addNumbers(const std::vector<int>& caught) {
   constexpr int kRow = 5;
-  const auto [w, h] = body()->getContentSize();
+  const float w = body()->getContentSize().width;
   NineSlice* panel = NineSlice::createWithFrame("bingo_table9_gray.png");
   panel->setContentSize({w - 146, 192});
-  MyView::addChildNode(body(), panel, {w / 2, h / 2 + 34});
+  MyView::addChildNode(body(), panel, {w / 2, kChoices});
   for (int number = 1; number <= kRow * kRow; ++number) {
     const float column = static_cast<float>((number - 1) % kRow),
                 row = static_cast<float>((number - 1) / kRow);
     MenuItem* ball =
         addButton(ToggleItemOf("bingo_numberhelp_ball_s.png", "bingo_numberhelp_ball.png", nullptr),
-                  {w / 2 - 114 + 57 * column, h / 2 + 108 - 37 * row}, number);
+                  {w / 2 - 116 + 58 * column, kChoices + 72 - 36 * row}, number);
     const Size size = ball->getContentSize();
     if (std::ranges::count(caught, number) > 0) {
       ball->setEnabled(false);

@@ -7,7 +7,7 @@
 
 class ToggleItem;
 
-constexpr NoteLook kBingoLook{"bingo_poptable.png", "popup_labeltable.png", "bingo_popbtn_"};
+constexpr NoteLook kBingoLook{"bingo_notetable.png", "popup_labeltable.png", "bingo_popbtn_"};
 
 // The number of a title for `DataManager::text`. The message under the title has the next number.
 constexpr int kCouponsLack = 1608;

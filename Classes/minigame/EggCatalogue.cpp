@@ -10,7 +10,7 @@
 
 namespace {
 constexpr Size kTile{70, 75};
-constexpr float kArrow = 26, kLongest = 303;
+constexpr float kArrow = 26, kLongest = 263;
 constexpr int kTitle = 29, kHint = 30;
 
 Sprite* createTile(const Prize& prize) {
@@ -19,7 +19,7 @@ Sprite* createTile(const Prize& prize) {
   const auto [w, h] = tile->getContentSize();
   const bool isObject = prize.kind == Prize::kObject;
   if (Node* picture = createPrizePicture(prize, "gacha_reward_")) {
-    picture->setScale(isObject ? 0.6f : 0.33f);
+    picture->setScale(isObject ? 0.5f : 0.33f);
     MyView::addChildNode(tile, picture, {w / 2, h / 2 + (isObject ? 0.0f : 6.0f)});
   }
   const char* font = "fonts/numw_14x18.fnt";
@@ -46,23 +46,23 @@ bool EggCatalogue::init(const std::function<void(const Prize&)>& tapped) {
   LabelSprite* table = LabelSprite::createWithSpriteFrameName("gacha_rewardinfo_table.png",
                                                               miniGameText(kTitle), style, false, {100, 28});
   if (!table) return false;
-  table->setLabelPosition({59, 350});
+  table->setLabelPosition({59, 332});
   setContentSize(table->getContentSize());
   MyView::addChildNode(this, table, {0, 0}, {0, 0});
   MyView::addChildNode(
       table, LabelSprite::createWithSpriteFrameName(nullptr, miniGameText(kHint), style, true, {92, 30}),
-      {59, 310});
+      {59, 304});
   const float middle = getContentSize().width / 2;
   Menu* eggs = Menu::create();
   addChild(eggs, 2);
-  float top = 95;
+  float top = 101;
   int type = 1;
   for (const char* egg :
        {"gacha_rewardinfo_btn_white", "gacha_rewardinfo_btn_silver", "gacha_rewardinfo_btn_gold"}) {
     MenuItem* item = MyView::createMenuItem({.frame = egg}, {this, &EggCatalogue::toggle});
     item->setTag(type++);
     MyView::addChildNode(eggs, item, {0.5f, 1}, {middle, top});
-    top += 93;
+    top += 90;
   }
   addControl(eggs);
   addControl(this);
@@ -101,11 +101,11 @@ void EggCatalogue::open(MenuItem* egg) {
     }
     prizes_.push_back({kind, amount, reward->getRewardNo()});
   }
-  const float view = prizes_.size() < 5 ? kTile.width * static_cast<float>(prizes_.size()) : kLongest;
+  const float view = std::min(kTile.width * static_cast<float>(prizes_.size()), kLongest);
   strip_ = Node::create();
   strip_->setContentSize({view + 2 * kArrow, kTile.height});
   MyView::addChildNode(this, strip_, {0, 0},
-                       {egg->getPositionX() + egg->getContentSize().width / 2 - 7, egg->getPositionY() - 80});
+                       {egg->getPositionX() + egg->getContentSize().width / 2 - 7, egg->getPositionY() - 79});
   left_ = MyView::createSharedSprite(strip_, "gacha_rewardinfo_itemscroll_l0.png", {0, 0}, {0, 0});
   right_ = MyView::createSharedSprite(strip_, "gacha_rewardinfo_itemscroll_r0.png", {1, 0},
                                       {view + 2 * kArrow, 0});

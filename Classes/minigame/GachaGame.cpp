@@ -60,12 +60,12 @@ void GachaGame::addBars() {
   fitLabel(words, {w - 20, kTipHeight});
   winners_ = WinnersBar::create("gacha_table9_black.png", w);
   MyView::addChildNode(this, winners_, {0.5f, 1}, {w / 2, h - kTipHeight - 3});
-  MyView::addChildNode(this, Purse::create("gacha"), {0, 1}, {w / 2 + 111, h - 65});
+  MyView::addChildNode(this, Purse::create("gacha"), {0, 1}, {w / 2 + 111, h - 71});
   Sprite* eggs = MyView::createSharedSprite(this, "gacha_egginfo_table.png", {0.5f, 0}, {w / 2 - 30, 86});
   readPictureFromRight(eggs);
   const Size size = eggs->getContentSize();
   eggCount_ = MyView::createSLabel(eggs, "0", kTextFont, 22, {0.5f, 0.5f},
-                                   {size.width / 2 + 12, size.height / 2 - 3});
+                                   {size.width / 2 + 14, size.height / 2 + 1});
   eggCount_->setTextColor(kEggColor);
 }
 
@@ -83,7 +83,7 @@ void GachaGame::addButtons() {
     openAbove(MarketInfoMenu::createForPrize(prize.objectNo), 1, kNoTag);
     sound(SoundManager::kMenuOpen);
   });
-  MyView::addChildNode(controls_, catalogue_, {0, 0}, {w / 2 - 313, 47});
+  MyView::addChildNode(controls_, catalogue_, {0, 0}, {w / 2 - 313, 39});
   addControl(catalogue_);
 }
 
@@ -94,12 +94,12 @@ MenuItem* GachaGame::addButton(int index, int textNo, int cost, void (GachaGame:
                                              .selected = (picture + "_p.png").c_str(),
                                              .text = miniGameText(textNo),
                                              .box = {room, 38},
-                                             .label = {181 - room / 2, 29}},
+                                             .label = {190 - room / 2, 31}},
                                             {this, play});
   for (Node* face : {button->getNormalImage(), button->getSelectedImage()})
-    MyView::createBMSLabel(face, fillText("*%d", {cost}), "fonts/numw_14x18.fnt", {0, 0}, {36, 16});
+    MyView::createBMSLabel(face, fillText("*%d", {cost}), "fonts/numw_14x18.fnt", {0, 0}, {40, 19});
   MyView::addChildNode(menuOf(controls_), button, {1, 1},
-                       {getContentSize().width / 2 + 313, 300 - 60 * static_cast<float>(index)});
+                       {getContentSize().width / 2 + 313, 316 - 64 * static_cast<float>(index)});
   return button;
 }
 

@@ -31,11 +31,12 @@ Node* MiniGame::addBackground(Node* picture) {
 }
 
 MenuItem* MiniGame::createExitButton(const char* picture, const char* pressedPicture, int textNo) {
-  return MyView::createMenuItem({.normal = picture, .selected = pressedPicture, .text = miniGameText(textNo)},
-                                {this, [this](Node*) {
-                                   sound(SoundManager::kButton);
-                                   exit();
-                                 }});
+  return MyView::createMenuItem(
+      {.normal = picture, .selected = pressedPicture, .text = miniGameText(textNo), .box = {130, 28}},
+      {this, [this](Node*) {
+         sound(SoundManager::kButton);
+         exit();
+       }});
 }
 
 Menu* MiniGame::menuOf(Node* parent) {

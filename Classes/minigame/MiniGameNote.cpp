@@ -29,32 +29,31 @@ bool MiniGameNote::init(const NoteLook& look, const Note& note) {
   addTitle(look.plate, note.title, 24);
   addText(note);
   addButtons(look, note);
-  if (note.coupons > 0) addPrice(note);
-  if (remember_) addCheckBox(DataManager::text(kDoNotShowAgain), 20, kLineRow, kTick);
+  if (note.coupons > 0) addPrice(body(), note.price, note.coupons, kLineRow);
+  if (remember_) addCheckBox(DataManager::text(kDoNotShowAgain), 16, kLineRow, kTick);
   return true;
 }
 
 void MiniGameNote::addText(const Note& note) {
   const auto [w, h] = body()->getContentSize();
   const bool hasLine = note.coupons > 0 || note.remember;
-  float foot = hasLine ? kLineRow + 24 : kButtonRow + 40;
-  float top = h - 34;
+  float foot = hasLine ? kLineRow + 24 : kButtonRow + 34;
+  float top = h - 28;
   if (note.picture) {
-    const float height = note.picture->getContentSize().height * note.picture->getScaleY();
-    MyView::addChildNode(body(), note.picture, {w / 2, top - height / 2});
-    top -= height + 4;
+    MyView::addChildNode(body(), note.picture, {w / 2, h - 103});
+    top = 178;
   }
   if (!note.warning.empty()) {
     addLine(body(), {.text = note.warning,
                      .size = 18,
-                     .position = {w / 2, foot + 22},
+                     .position = {w / 2, foot + 28},
                      .room = {w - 80, 44},
                      .wraps = true,
                      .color = kWarningColor});
-    foot += 44;
+    foot += 50;
   }
   addLine(body(), {.text = note.text,
-                   .size = 20,
+                   .size = 18,
                    .position = {w / 2, (top + foot) / 2},
                    .room = {w - 80, top - foot},
                    .wraps = true});
@@ -73,17 +72,6 @@ void MiniGameNote::addButtons(const NoteLook& look, const Note& note) {
     addButton(note.button ? note.button : named("ok"), {middle, kButtonRow}, kAgree);
   }
   if (note.button) addCloseButton();
-}
-
-void MiniGameNote::addPrice(const Note& note) {
-  const float middle = body()->getContentSize().width / 2;
-  addLine(body(), {.text = note.price,
-                   .size = 20,
-                   .anchor = {1, 0.5f},
-                   .position = {middle + 38, kLineRow},
-                   .room = {middle - 10, 30}});
-  MyView::addChildNode(body(), MyView::createNumberWithIconCoupon(note.coupons, "fonts/numw_16x20.fnt"),
-                       {0, 0.5f}, {middle + 46, kLineRow});
 }
 
 void MiniGameNote::menuCallback(MenuItem* item) {
@@ -110,6 +98,16 @@ void MiniGameNote::close(bool agreed) {
   if (!agreed) return;
   if (remember_) remember_(ticked_);
   if (agreed_) agreed_();
+}
+
+void addPrice(Node* panel, const std::string& text, int coupons, float y) {
+  constexpr float kGap = 8;
+  const float middle = panel->getContentSize().width / 2;
+  Label* words = addLine(panel, {.text = text, .anchor = {0, 0.5f}, .room = {middle, 30}});
+  BitmapLabel* number = MyView::createNumberWithIconCoupon(coupons, "fonts/numw_16x20.fnt");
+  const float half = (words->getContentSize().width + kGap + number->getContentSize().width) / 2;
+  words->setPosition(middle - half, y);
+  MyView::addChildNode(panel, number, {1, 0.5f}, {middle + half, y});
 }
 
 std::string miniGameText(int no) {

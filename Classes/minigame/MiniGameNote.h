@@ -50,11 +50,13 @@ class MiniGameNote : public ButtonWindow {
   void close(bool agreed);
   void addText(const Note& note);
   void addButtons(const NoteLook& look, const Note& note);
-  void addPrice(const Note& note);
   bool hasChoice_ = false, ticked_ = false;
   std::function<void(bool)> remember_;
   std::function<void()> agreed_;
 };
+
+// Shows the text and the number of coupons side by side, in the middle of the panel.
+void addPrice(Node* panel, const std::string& text, int coupons, float y);
 
 constexpr int kHelpTitle = 1800, kTimeText = 1622;  // numbers for `DataManager::text`
 std::string miniGameText(int no);                   // from the table minigametextT

@@ -7,6 +7,7 @@
 #include "data/DataManager.h"
 #include "engine/base/Value.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr float kCouponsRoom = 54;
@@ -20,18 +21,19 @@ Purse* Purse::create(const std::string& game) { return make<Purse>(game); }
 
 bool Purse::init(const std::string& game) {
   if (!initWithFrame(game + "_info_table.png")) return false;
+  readPictureFromRight(this);
   game_ = game;
   for (size_t i = 0; i < charms().size(); ++i) {
     Sprite* charm = Sprite::create();
-    MyView::addChildNode(this, charm, {20 + 22 * static_cast<float>(i), 34});
+    MyView::addChildNode(this, charm, {20 + 22 * static_cast<float>(i), 38});
     charms_.push_back(charm);
     showCharm(i);
   }
   const char* font = "fonts/numw_14x18.fnt";
   sets_ = MyView::createNumberWithIconMulti(getSets(), font);
-  MyView::addChildNode(this, sets_, {53, 14});
+  MyView::addChildNode(this, sets_, {53, 16});
   coupons_ = MyView::createNumberWithIconMulti(LoginUser::Instance().getCoupon(), font);
-  MyView::addChildNode(this, coupons_, {148, 16});
+  MyView::addChildNode(this, coupons_, {152, 28});
   MyView::fitNumber(coupons_, kCouponsRoom);
   LoginUser::Instance().attachCoupon(this);
   ItemInven::Instance().attach(this);

@@ -49,7 +49,7 @@ bool RouletteGame::init(const Ended& ended) {
   start_->setVisible(false);
   clock_->setVisible(false);
   exit_ = createExitButton("roule_exit.png", "roule_exit_p.png");
-  MyView::addChildNode(menuOf(this), exit_, {getContentSize().width - 100, 50});
+  MyView::addChildNode(menuOf(this), exit_, {getContentSize().width - 100, 43});
   return true;
 }
 

@@ -53,8 +53,8 @@ bool TreaSureIlandGame::init(const Ended& ended) {
   clock_ = LabelSprite::createWithSpriteFrameName("tr_time.png", "", LabelTypeManager::Instance()->labelType1,
                                                   false, {165, 30});
   clock_->setLabelPosition({128, 20});
-  MyView::addChildNode(this, clock_, {w - 130, h - 30});
-  MyView::addChildNode(menuOf(this), createExitButton("tr_exit.png", "tr_exit_p.png"), {w - 100, 50});
+  MyView::addChildNode(this, clock_, {w - 130, h - 35});
+  MyView::addChildNode(menuOf(this), createExitButton("tr_exit.png", "tr_exit_p.png"), {w - 100, 43});
   return true;
 }
 

@@ -41,10 +41,10 @@ class ItemPicker : public ButtonWindow, public TableViewDataSource {
     addButton(MyView::createMenuItem({.frame = "tr_close"}), {w - 10, h - 5}, kClose);
     DataManager::Instance().runQuery("SELECT no FROM collectionT ORDER BY orderNo", collections_);
     std::erase_if(collections_, [](int no) { return !DataManager::Instance().getCollectionData(no); });
-    TableView* list = TableView::create(this, {kRow.width, 328});
+    TableView* list = TableView::create(this, {kRow.width, 370});
     list->setDirection(ScrollDirection::Vertical);
     list->setVerticalFillOrder(TableOrder::TopDown);
-    MyView::addChildNode(body(), list, {0, 0}, {(w - kRow.width) / 2, h / 2 - 179});
+    MyView::addChildNode(body(), list, {0, 0}, {(w - kRow.width) / 2, h / 2 - 195});
     addControl(list);
     list->reloadData();
     return true;
@@ -62,16 +62,16 @@ class ItemPicker : public ButtonWindow, public TableViewDataSource {
         MyView::createSharedSprite(cell, "tr_collection_in_bg.png", {kRow.width / 2, kRow.height / 2});
     if (Sprite* icon = IconFactory::createCollectionIcon(collections_[index], 1)) {
       FitSprite(icon, 75);
-      MyView::addChildNode(row, icon, {52, 104});
+      MyView::addChildNode(row, icon, {64, 80});
     }
     addLine(row,
-            {.text = collection->getName(), .anchor = {0, 0.5f}, .position = {95, 134}, .room = {440, 26}});
+            {.text = collection->getName(), .anchor = {0, 0.5f}, .position = {128, 132}, .room = {430, 26}});
     Menu* menu = Menu::create();
     row->addChild(menu);
-    float x = 163;
+    float x = 173;
     for (int no : collection->getRequiredItemList()) {
-      if (no >= 0) MyView::addChildNode(menu, createItem(no), {x, 65});
-      x += 100;
+      if (no >= 0) MyView::addChildNode(menu, createItem(no), {x, 64});
+      x += 113;
     }
     return cell;
   }
@@ -110,26 +110,26 @@ bool TreasureTrade::init(const NoteLook& look) {
   look_ = look;
   fitBody(body(), getContentSize());
   MyView::createSharedSprite(body(), "tr_char.png", {273, 236});
-  Sprite* talk = MyView::createSharedSprite(body(), "tr_event_talk.png", {582, 325});
+  Sprite* talk = MyView::createSharedSprite(body(), "tr_event_talk.png", {595, 320});
   const auto [w, h] = talk->getContentSize();
   addLine(talk, {.text = DataManager::text(kTalk),
                  .size = 18,
-                 .position = {w / 2 + 10, h / 2},
+                 .position = {w / 2 + 12, h / 2},
                  .room = {w - 62, h - 26},
                  .wraps = true});
   readPictureFromRight(talk);
-  addLine(body(), {.text = DataManager::text(kTitle), .size = 24, .position = {612, 436}, .room = {330, 32}});
+  addLine(body(), {.text = DataManager::text(kTitle), .size = 24, .position = {607, 423}, .room = {330, 32}});
   for (int slot = 0; slot < kSlots; ++slot)
     addButton(MyView::createMenuItem({.frame = "tr_event_collection_bg"}),
-              {494 + 113 * static_cast<float>(slot), 172}, kFirstSlot + slot);
+              {492 + 115 * static_cast<float>(slot), 165}, kFirstSlot + slot);
   cFontDefinition* style = LabelTypeManager::Instance()->labelType1;
   trade_ = addButton(
       MyView::createMenuItem({.frame = "tr_trade", .text = DataManager::text(kTradeText), .style = style}),
-      {520, 64}, kTrade);
+      {522, 63}, kTrade);
   trade_->setEnabled(false);
   addButton(
       MyView::createMenuItem({.frame = "tr_reject", .text = DataManager::text(kDeclineText), .style = style}),
-      {698, 64}, kDecline);
+      {692, 63}, kDecline);
   return true;
 }
 

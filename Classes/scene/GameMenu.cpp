@@ -29,7 +29,7 @@ bool GameMenu::init(const ItemCallback& pressed) {
   if (!Layer::init()) return false;
   main_ = MyView::createMenuItem({.normal = "btn_menu.png",
                                   .text = DataManager::uiText(75),
-                                  .box = {76, 24},
+                                  .box = {66, 22},
                                   .label = {40, 12},
                                   .tag = kMain},
                                  pressed);

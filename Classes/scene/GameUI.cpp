@@ -12,9 +12,9 @@
 
 namespace {
 
-constexpr const char *kNumbers = "fonts/numw_14x18.fnt", *kLargeNumbers = "fonts/numw_16x20.fnt";
+constexpr const char* kNumbers = "fonts/numw_14x18.fnt";
 constexpr Point kTopRight{1, 1};
-constexpr float kBesideCaption = 49;
+constexpr float kCaption = 16, kBesideCaption = 48;
 
 ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const Point& position) {
   ClipSprite* gauge = ClipSprite::create(frame);
@@ -111,16 +111,16 @@ bool LevelGameUI::init(bool showsXp) {
   const Size size = getContentSize();
   menu_->setVisible(showsXp);
   if (showsXp) {
-    gauge_ = addGauge(this, "gameui_xp_gauge.png", {0.5f, 0.5f}, {size.width / 2, size.height - 19});
+    gauge_ = addGauge(this, "gameui_xp_gauge.png", {0.5f, 0.5f}, {size.width / 2, size.height / 2});
     missingXp_ =
-        MyView::createNumber(this, 0, kLargeNumbers, kTopRight, {size.width - 16, size.height - 10}, false);
+        MyView::createNumber(this, 0, kNumbers, kTopRight, {size.width - 12, size.height - 9}, false);
   }
-  icon_ = MyView::createSharedSprite(this, "gameui_level_icon.png", {8, size.height / 2});
+  icon_ = MyView::createSharedSprite(this, "gameui_level_icon.png", {8, size.height / 2 - 3});
   if (!icon_) return false;
   readPictureFromRight(icon_);
   const Size icon = icon_->getContentSize();
-  level_ = MyView::createNumber(icon_, 0, kNumbers, {0.5f, 0.5f},
-                                {(icon.width - 2) / 2 - 2, (icon.height - 2) / 2}, false);
+  level_ =
+      MyView::createNumber(icon_, 0, kNumbers, {0.5f, 0.5f}, {icon.width / 2, icon.height / 2 - 1}, false);
   if (user_.getLevel() > 0) set(user_.getLevel(), user_.getXP());
   return true;
 }
@@ -149,18 +149,18 @@ bool LoginUserMaterialGameUI::init(const ItemCallback& tapped) {
   const Size size = getContentSize();
   storage_ = addGauge(this, "gameui_material_bar.png", {0.5f, 0.5f}, {size.width / 2, size.height / 2 + 1});
   for (int i = 0; i < 4; ++i) {
-    const float x = 16 + 62 * static_cast<float>(i);
+    const float x = 22 + 61 * static_cast<float>(i);
     Sprite* icon = MyView::createSharedSprite(
         this, MyUtil::createName("gameui_material_icon_%d.png", i).c_str(), {x, size.height - 17});
-    if (icon) icon->setScale(0.85f);
-    numbers_[i] = MyView::createNumber(this, 0, kNumbers, {0, 0.5f}, {x + 13, size.height - 18}, true);
+    if (icon) icon->setScale(0.8f);
+    numbers_[i] = MyView::createNumber(this, 0, kNumbers, {0, 0.5f}, {x + 15, size.height - 18}, true);
   }
   return true;
 }
 
 void LoginUserMaterialGameUI::onMaterialUpdate(int first, int second, int third, int fourth, int volume) {
   constexpr int kMost = 99999;
-  constexpr float kRoom = 33;
+  constexpr float kRoom = 32;
   const int counts[] = {first, second, third, fourth};
   storage_->setValue(int64_t{first} + second + third + fourth, volume);
   float scale = 1;
@@ -190,7 +190,7 @@ bool LoginUserPollutionGameUI::init(const ItemCallback& tapped) {
   const Size size = getContentSize();
   const float middle = static_cast<float>(static_cast<int>(size.height - 15));
   gauge_ = addGauge(this, "gameui_pollution__gauge.png", kTopRight, {size.width - 5, size.height - 5});
-  addCaptionedIcon(this, "gameui_pollution_icon.png", 92, {23, middle}, 8);
+  addCaptionedIcon(this, "gameui_pollution_icon.png", 92, {kCaption, middle}, 10);
   number_ = MyView::createNumber(this, 0, kNumbers, {1, 0.5f}, {size.width - 12, middle - 1}, false);
   return true;
 }
@@ -213,7 +213,7 @@ bool LoginUserPopularGameUI::init(const ItemCallback& tapped) {
   const float middle = static_cast<float>(static_cast<int>(size.height - 15));
   for (int i = 0; i < 2; ++i) {
     icons_[i] = addCaptionedIcon(this, MyUtil::createName("gameui_popular_icon_%d.png", i).c_str(), 93 + i,
-                                 {20, middle}, 10);
+                                 {kCaption, middle}, 10);
     numbers_[i] = MyView::createNumber(this, 0, kNumbers, {1, 0.5f}, {size.width - 12, middle - 1}, false);
   }
   showMode(0);

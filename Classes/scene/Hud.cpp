@@ -39,33 +39,30 @@ namespace {
 struct HudButton {
   const char *normal, *pressed;
   int text = 0;  // the caption's number in DataManager::uiText; 0: no caption
-  cFontDefinition* LabelTypeManager::*style = &LabelTypeManager::labelType1;
   Size box;
   Point caption;
   Point anchor, place;
 };
 
-constexpr float kHideAfter = 30;
+constexpr float kHideAfter = 30, kSecondRow = -44;
 void play(int sound) { SoundManager::Instance().playSound(sound, false); }
 
-constexpr auto kSmall = &LabelTypeManager::labelType1, kNarrow = &LabelTypeManager::labelType5;
+constexpr Size kCaptionBox{66, 22};
+constexpr Point kCaption{40, 12};
 const HudButton kShop{
-    "editbtn_market.png", "editbtn_market_pressed.png", 88, kNarrow, {66, 24}, {54, 21}, {1, 0}, {-4, 4}};
-const HudButton kCancelBesideShop{
-    "btn_exit.png", "btn_exit_pressed.png", 68, kNarrow, {66, 24}, {54, 22}, {1, 0}, {-106, 4}};
-const HudButton kCancel{"btn_exit.png", "btn_exit_pressed.png", 68, kNarrow, {66, 24}, {54, 22}, {1, 0},
-                        {-4, 4}};
-const HudButton kRefresh{"btn_refresh.png", "btn_refresh.png", 0, kSmall, {}, {}, {1, 0.5f}, {-98, -136}};
-const HudButton kHome{"btn_home.png", "btn_home_pressed.png", 73, kSmall, {76, 24}, {40, 12}, {1, 0},
-                      {-4, 4}};
-const HudButton kMessage{"btn_sendmsg.png", "btn_sendmsg_pressed.png", 86, kSmall, {79, 26}, {75, 20}, {0, 1},
+    "editbtn_market.png", "editbtn_market_pressed.png", 88, kCaptionBox, kCaption, {1, 0}, {-4, 4}};
+const HudButton kCancelBesideShop{"btn_exit.png", "btn_exit_pressed.png", 68, kCaptionBox, kCaption, {1, 0},
+                                  {-92, 4}};
+const HudButton kCancel{"btn_exit.png", "btn_exit_pressed.png", 68, kCaptionBox, kCaption, {1, 0}, {-4, 4}};
+const HudButton kRefresh{"btn_refresh.png", "btn_refresh.png", 0, {}, {}, {1, 0.5f}, {-92, -136}};
+const HudButton kHome{"btn_home.png", "btn_home_pressed.png", 73, kCaptionBox, kCaption, {1, 0}, {-4, 4}};
+const HudButton kMessage{"btn_sendmsg.png", "btn_sendmsg_pressed.png", 86, {79, 26}, {75, 20}, {0, 1},
                          {112, -4}};
-const HudButton kGift{"btn_gift.png", "btn_gift_pressed.png", 71, kSmall, {79, 26}, {75, 20}, {0, 1},
-                      {244, -4}};
-const HudButton kInfo{"btn_info.png", "btn_info.png", 0, kSmall, {}, {}, {0.5f, 1}, {234, -44}};
-const HudButton kNotice{"btn_notice.png", "btn_notice.png", 0, kSmall, {}, {}, {1, 0.5f}, {-4, -240}};
-const HudButton kSale{"btn_salemarket.png", "btn_salemarket.png", 0, kSmall, {}, {}, {1, 0.5f}, {-4, -299}};
-const HudButton kMiniGames{"btn_mini.png", "btn_mini_p.png", 0, kSmall, {}, {}, {0.5f, 0.5f}, {-190, -70}};
+const HudButton kGift{"btn_gift.png", "btn_gift_pressed.png", 71, {79, 26}, {75, 20}, {0, 1}, {244, -4}};
+const HudButton kInfo{"btn_info.png", "btn_info.png", 0, {}, {}, {0.5f, 1}, {244, kSecondRow}};
+const HudButton kNotice{"btn_notice.png", "btn_notice.png", 0, {}, {}, {0.5f, 0.5f}, {-44, -216}};
+const HudButton kSale{"btn_salemarket.png", "btn_salemarket.png", 0, {}, {}, {0.5f, 0.5f}, {-44, -282}};
+const HudButton kMiniGames{"btn_mini.png", "btn_mini_p.png", 0, {}, {}, {0.5f, 1}, {-190, kSecondRow}};
 
 struct MiniGameLook {
   const char *normal, *pressed;
@@ -101,7 +98,6 @@ MenuItem* makeItem(const HudButton& look, const ItemCallback& pressed) {
                        : MyView::createMenuItem({.normal = look.normal,
                                                  .selected = look.pressed,
                                                  .text = DataManager::uiText(look.text),
-                                                 .style = LabelTypeManager::Instance()->*look.style,
                                                  .box = look.box,
                                                  .label = look.caption},
                                                 pressed);
@@ -136,15 +132,15 @@ bool Hud::init(Game* game) {
 // --- Making buttons and counters
 
 void Hud::makeButtons() {
-  auto area = [](const char* normal, const char* pressed, int text, float captionY) {
+  auto area = [](const char* normal, const char* pressed, int text) {
     return MyView::createMenuItem({.normal = normal,
                                    .selected = pressed,
                                    .text = DataManager::uiText(text),
-                                   .style = LabelTypeManager::Instance()->labelType13,
-                                   .label = {47, captionY}});
+                                   .box = kCaptionBox,
+                                   .label = kCaption});
   };
-  areaToggle_ = ToggleItem::create({area("btn_areamove_store.png", "btn_areamove_store_pressed.png", 66, 24),
-                                    area("btn_areamove_farm.png", "btn_areamove_farm_pressed.png", 64, 22)},
+  areaToggle_ = ToggleItem::create({area("btn_areamove_store.png", "btn_areamove_store_pressed.png", 66),
+                                    area("btn_areamove_farm.png", "btn_areamove_farm_pressed.png", 64)},
                                    {this, &Hud::areaPressed});
   placed(areaToggle_, {1, 0.5f}, {-4, -136});
   areaMenu_ = Menu::create({areaToggle_});
@@ -156,12 +152,11 @@ void Hud::makeButtons() {
   refreshMenu_->setVisible(false);
   buddyMenu_ = BuddyMenu::create(game_);
   avatar_ = AvatarMenu::create({this, &Hud::avatarPressed});
-  constexpr float kTop = -0.01f;  // `placed` takes 0 for the lower edge of the screen
-  placed(avatar_, {0, 1}, {0, kTop});
+  placed(avatar_, {0, 1}, {4, -4});
 }
 
 void Hud::makeBuddyWidgets() {
-  level_ = placed(BuddyUserLevelGameUI::create(), {0, 1}, {74, -4});
+  level_ = placed(BuddyUserLevelGameUI::create(), {0, 1}, {78, -4});
   homeMenu_ = button(kHome, [this](Node*) {
     used();
     game_->returnHome();
@@ -183,13 +178,13 @@ void Hud::makeOwnWidgets() {
   gameMenu_ = GameMenu::create({this, &Hud::menuPressed});
   missions_ = MissionMenu::create([this](int no) { missionPressed(no); });
   dailyMission_ =
-      placed(DailyMissionMenu::create({this, &Hud::dailyMissionPressed}), {0.5f, 0.5f}, {44, -130});
+      placed(DailyMissionMenu::create({this, &Hud::dailyMissionPressed}), {0.5f, 0.5f}, {44, -134});
   eventMission_ = EventMissionMenu::create([this](Node*) {
     requests::saveSales();  // so that they count in the window
     if (eventMission_->isNew()) return requests::startEventMission();
     game_->startEventMissionWindow();
   });
-  placed(eventMission_, {0.5f, 0.5f}, {120, -130});
+  placed(eventMission_, {0.5f, 0.5f}, {120, -134});
 
   const ItemCallback cancel = [this](Node*) { placing::cancel(*game_); };
   cancelMenu_ = button(kCancel, cancel);
@@ -199,20 +194,19 @@ void Hud::makeOwnWidgets() {
                                          game_->windows().openMarket(game_->getCurrentAreaType());
                                        }),
                               makeItem(kCancelBesideShop, cancel)});
-  selectHint_ =
-      placed(MyView::createSharedSprite(nullptr, "game_msg_select_object.png", DataManager::uiText(91),
-                                        LabelTypeManager::Instance()->labelType5, Point{}),
-             {0.5f, 0}, {Director::instance().getWinSize().width / 2, 4});
+  selectHint_ = placed(
+      LabelSprite::createWithSpriteFrameName("game_msg_select_object.png", DataManager::uiText(91),
+                                             LabelTypeManager::Instance()->labelType5, false, {370, 30}),
+      {0.5f, 0}, {Director::instance().getWinSize().width / 2, 4});
 
-  auto* gold = LoginUserGoldGameUI::create();
-  gold_ = placed(gold, {1, 1}, {-4, -4});
+  gold_ = placed(LoginUserGoldGameUI::create(), {1, 1}, {-4, -4});
   coupon_ = placed(LoginUserCouponGameUI::create([this](Node*) {
                      used();
                      game_->startMarketMenuWithCharge();
                    }),
-                   {1, 1}, {-4, -4 - gold->getContentSize().height});
-  level_ = placed(LoginUserLevelGameUI::create(), {0, 1}, {74, -4});
-  const Point belowLevel{78, -4 - level_->getContentSize().height};
+                   {1, 1}, {-4, kSecondRow});
+  level_ = placed(LoginUserLevelGameUI::create(), {0, 1}, {78, -4});
+  const Point belowLevel{86, kSecondRow};
   pollution_ = placed(LoginUserPollutionGameUI::create([this](Node*) {
                         used();
                         // Opens the shop at the trees and flowers, because they reduce pollution.
@@ -278,7 +272,7 @@ void Hud::makeMiniGames() {
   }
   MyView::levelCaptions(row);
   miniGames_->setContentSize({width, height});
-  placed(miniGames_, {1, 0.5f}, {-100, -136});
+  placed(miniGames_, {1, 0.5f}, {-88, -149});
 }
 
 // --- Showing and hiding

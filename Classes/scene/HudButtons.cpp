@@ -32,12 +32,12 @@ void AvatarMenu::setUser(const std::string& userId, const std::string& nickname)
   if (name_) name_->removeFromParent();
   photo_ = UserPhoto::create(userId, {64, 64});
   MyView::addChildNode(this, photo_, {0.5f, 1}, {size.width / 2, size.height - 8});
-  name_ = MyView::createNickname(this, nickname, 12, {0.5f, 0.5f}, {size.width / 2, 12}, size.width - 10);
+  name_ = MyView::createNickname(this, nickname, 12, {0.5f, 0.5f}, {size.width / 2, 10}, size.width - 10);
 }
 
 void AvatarMenu::onMessageUpdate(int count) {
   if (!mark_) {
-    mark_ = MyView::createSharedSprite(this, kNewMark, {1, 0}, {getContentSize().width, 16}, 1);
+    mark_ = MyView::createSharedSprite(this, kNewMark, {0, 1}, {-2, getContentSize().height + 2}, 1);
   }
   if (mark_) mark_->setVisible(count > 0);
 }
@@ -67,8 +67,8 @@ bool MiniGameButton::init(const char* picture, const char* pressedPicture, const
   lock_ = MyView::createSharedSprite(this, "mini_lock.png", {0.5f, 1}, {size.width / 2, size.height});
   if (!lock_) return false;
   lock_->setVisible(false);
-  level_ = MyView::createNumberWithIconLevel(0, "fonts/numw_16x20.fnt");
-  MyView::addChildNode(lock_, level_, {0.5f, 0}, {lock_->getContentSize().width / 2, 7});
+  level_ = MyView::createNumberWithIconLevel(0, "fonts/numw_14x18.fnt");
+  MyView::addChildNode(lock_, level_, {lock_->getContentSize().width / 2, 17});
   return true;
 }
 
@@ -86,6 +86,6 @@ void MiniGameButton::refresh() {
   if (open && newMark_) newMark_->setVisible(isNew_);
   if (!open) {
     MyView::updateNumberWithLevel(level_, fromLevel_);
-    MyView::fitNumber(level_, lock_->getContentSize().width - 8);
+    MyView::fitNumber(level_, lock_->getContentSize().width - 24);
   }
 }

@@ -26,22 +26,24 @@ struct Caption {
 constexpr auto kSpoken = &LabelTypeManager::labelType7;
 constexpr auto kShouted = &LabelTypeManager::labelType8;
 
+constexpr Size kLine{800, 46};
+
 constexpr Caption kCaptions[] = {
-    {15, kSpoken, 0.3f, 1.0f, 0.2f, 1.0f, {633, 59}, {450, 55}},
-    {7, kSpoken, 0.3f, 1.0f, 0.2f, 2.5f, {428, 58}, {450, 55}},
-    {17, kSpoken, 0.3f, 3.1f, 0.2f, 4.0f, {777, 57}, {450, 55}},
-    {14, kSpoken, 0.3f, 0.9f, 0.2f, 7.4f, {622, 57}, {450, 55}},
+    {15, kSpoken, 0.3f, 1.0f, 0.2f, 1.0f, kLine, {450, 55}},
+    {7, kSpoken, 0.3f, 1.0f, 0.2f, 2.5f, kLine, {450, 55}},
+    {17, kSpoken, 0.3f, 3.1f, 0.2f, 4.0f, kLine, {450, 55}},
+    {14, kSpoken, 0.3f, 0.9f, 0.2f, 7.4f, kLine, {450, 55}},
     {3, kShouted, 0.2f, 0.6f, 0.2f, 10.2f, {303, 163}, {330, 310}},
     {4, kShouted, 0.3f, 0.8f, 0.2f, 10.9f, {392, 148}, {500, 140}},
-    {2, kSpoken, 0.3f, 0.8f, 0.2f, 12.0f, {226, 57}, {450, 75}},
-    {13, kSpoken, 0.3f, 0.8f, 0.2f, 13.3f, {593, 58}, {450, 55}},
-    {8, kSpoken, 0.3f, 0.8f, 0.2f, 14.8f, {479, 75}, {450, 375}},
+    {2, kSpoken, 0.3f, 0.8f, 0.2f, 12.0f, kLine, {450, 75}},
+    {13, kSpoken, 0.3f, 0.8f, 0.2f, 13.3f, kLine, {450, 55}},
+    {8, kSpoken, 0.3f, 0.8f, 0.2f, 14.8f, kLine, {450, 375}},
     {11, kShouted, 0.3f, 1.0f, 0.2f, 16.5f, {565, 148}, {450, 375}},
-    {9, kSpoken, 0.3f, 0.8f, 0.2f, 19.7f, {482, 58}, {450, 55}},
-    {16, kSpoken, 0.3f, 1.3f, 0.2f, 21.2f, {706, 120}, {450, 55}},
+    {9, kSpoken, 0.3f, 0.8f, 0.2f, 19.7f, kLine, {450, 55}},
+    {16, kSpoken, 0.3f, 1.3f, 0.2f, 21.2f, kLine, {450, 55}},
     {10, kShouted, 0.3f, 2.5f, 0.2f, 23.6f, {455, 87}, {305, 140}},
     {1, kShouted, 0.3f, 2.0f, 0.2f, 24.3f, {170, 84}, {630, 140}},
-    {12, kShouted, 0.3f, 1.4f, 0.2f, 24.9f, {572, 110}, {400, 50}},
+    {12, kShouted, 0.3f, 1.4f, 0.2f, 24.9f, {572, 110}, {418, 50}},
 };
 
 }  // namespace
@@ -74,9 +76,11 @@ void Intro::onEnter() {
                                            .style = LabelTypeManager::Instance()->labelType15,
                                            .imageless = true,
                                            .box = {100, 100},
+                                           .label = {96, 76},
                                            .tag = 1},
                                           {this, &Intro::menuSkipCallback});
   MyView::setLabelSpriteStroke(skip, {58, 40, 18}, 1);
+  MyView::setLabelAncorPoint(skip, {1, 0.5f});
   skip->setAnchorPoint(1, 1);
   skip->setPosition(size.width - 8, size.height - 8);
   Menu* menu = Menu::create({skip});

@@ -43,8 +43,8 @@ bool SplashPage::init(const std::string& picture) {
   if (!background) return false;
   const Size& size = getContentSize();
   MyView::addChildNode(this, background, {size.width / 2, size.height / 2});
-  MyView::createSLabel(this, "v" + getAppVersionNamePLT() + marketSuffix(), kTextFont, 16, {1, 0},
-                       {size.width - 4, 4});
+  MyView::createSLabel(this, "v" + getAppVersionNamePLT() + marketSuffix(), kTextFont, 13, {1, 0},
+                       {size.width - 6, 4});
   if (Node* tip = createTip()) MyView::addChildNode(this, tip, {0.5f, 1}, {size.width / 2, size.height - 16});
   return true;
 }
@@ -58,15 +58,15 @@ Node* SplashPage::createTip() {
       "gametip_title.png", DataManager::uiText(4), LabelTypeManager::Instance()->labelType0, false, {73, 19});
   MyView::addChildNode(panel, title, {0.5f, 1}, {size.width / 2, size.height + 12});
 
-  float textWidth = size.width - 16;
+  float textWidth = size.width - 24;
   if (Sprite* icon = tipIcon(tip->getIconNo())) {
-    MyView::addChildNode(panel, icon, {0, 0.5f}, {8, size.height / 2});
+    MyView::addChildNode(panel, icon, {0, 0.5f}, {12, size.height / 2});
     textWidth -= icon->getContentSize().width + 8;
   }
   textWidth = std::floor(textWidth);
   Label* text =
       MyView::createMLabel(panel, tip->getText(), {textWidth, 0}, HAlign::Center, kTextFont, 16, {0.5f, 0.5f},
-                           {size.width - 8 - textWidth / 2, size.height / 2}, {textWidth, size.height - 20});
+                           {size.width - 12 - textWidth / 2, size.height / 2}, {textWidth, size.height - 20});
   if (!text) return panel;
   text->setTextColor({255, 255, 255});
   balanceLines(text);
