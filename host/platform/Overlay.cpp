@@ -281,13 +281,13 @@ Overlay::Place Overlay::layOut(const Question& question) const {
     y += kInputHeight + 18;
   }
   float count = static_cast<float>(question.buttons.size());
-  float width = std::min(130.0f, (inner - 12 * (count - 1)) / count);
+  float width = std::min(150.0f, (inner - 12 * (count - 1)) / count);
   float x = (kPanelWidth - width * count - 12 * (count - 1)) / 2;
   for (size_t i = 0; i < question.buttons.size(); ++i, x += width + 12) {
     place.buttons.emplace_back(x, y, width, kButtonHeight);
   }
   if (readsFromRight()) std::reverse(place.buttons.begin(), place.buttons.end());
-  place.size.height = y + kButtonHeight + 20;
+  place.size.height = y + kButtonHeight + 24;
   return place;
 }
 

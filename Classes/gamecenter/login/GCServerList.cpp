@@ -35,7 +35,7 @@ std::string stateText(int state) {
 }
 
 void addLine(Node* row, const std::string& text, float fontSize, const Color& color, float y) {
-  const Point place{10, y};
+  const Point place{14, y};
   Label* label = Label::create(text, kCaptionFont, fontSize);
   label->setTextColor(color);
   label->setAnchorPoint(0, 0);
@@ -99,7 +99,7 @@ void GCServerList::setData(const Json::Value& servers) {
     addLine(
         row,
         level < 1 ? gcText(kNoGame) : fillText(gcText(kGameThere), {level, Value::text(server, "nickname")}),
-        15, {0, 0, 0}, 20);
+        15, {45, 27, 7}, 17);
     readButtonFromRight(row);
     addRetainItem(row);
   }

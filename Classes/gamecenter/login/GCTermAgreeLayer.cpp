@@ -8,6 +8,7 @@
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/login/GCLoginCenter.h"
+#include "gamecenter/widgets/GCPage.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -18,7 +19,7 @@ constexpr Size kColumn{260, 220};
 
 ToggleItem* toggle(const std::string& name, int text, const ItemCallback& callback) {
   return ToggleItemOf((name + "_pressed.png").c_str(), (name + ".png").c_str(), gcText(text),
-                      LabelTypeManager::Instance()->labelType15, callback, false, {212, 44}, {161, 29});
+                      LabelTypeManager::Instance()->labelType15, callback, false, {212, 44}, {163, 29});
 }
 }  // namespace
 
@@ -30,6 +31,7 @@ bool GCTermAgreeLayer::Init(const Terms& information, const Terms& use) {
   LoadPVRCCZ("gc_term");
   Sprite* background = Sprite::createWithFrame("gc_table_article.png");
   if (!Layer::init() || !background) return false;
+  addChild(ColorLayer::create({0, 0, 0, kGCDim}));
   const Point centre = DimHelper::Instance().Center();
   background->setPosition(centre);
   addChild(background);
@@ -44,7 +46,7 @@ bool GCTermAgreeLayer::Init(const Terms& information, const Terms& use) {
   useToggle_ = toggle("gc_btn_agree_01", kAgreeUse, {this, &GCTermAgreeLayer::ToggleUseTerm});
   infoToggle_ = toggle("gc_btn_agree_02", kAgreeInfo, {this, &GCTermAgreeLayer::ToggleInfoTerm});
   Menu* menu = Menu::create({useToggle_, infoToggle_});
-  menu->alignHorizontally(18);
+  menu->alignHorizontally(20);
   menu->setPosition(centre - Point{0, 170});
   addChild(menu);
   return true;

@@ -37,7 +37,7 @@ void forgetAgreement() {
 }
 
 MenuItem* button(const char* frame, const std::string& text, const ItemCallback& callback) {
-  return SpriteMenuItem(frame, text, LabelTypeManager::Instance()->labelType1, callback);
+  return SpriteMenuItem(frame, text, LabelTypeManager::Instance()->labelType11, callback);
 }
 
 }  // namespace

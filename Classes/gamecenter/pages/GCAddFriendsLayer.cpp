@@ -72,8 +72,8 @@ bool GCUserInfoNode::Init(const GCUserInfo& player) {
       GCPhoto::Photo(player.buddy_id, player.user_photo, "gc_avatar_nophoto_visitors.png", 4, false);
   photo->setPosition(-72, 0);
   addChild(photo);
-  AddText(this, player.nickname, 16, kGCBrown, {-37, 15}, 0, 140, kCaptionFont);
-  AddText(this, fillText(gcText(kGCLevel), {player.level}), 15, kGCGrey, {-37, -15}, 0, 140);
+  AddText(this, player.nickname, 16, kGCBrown, {-32, 15}, 0, 132, kCaptionFont);
+  AddText(this, fillText(gcText(kGCLevel), {player.level}), 15, kGCGrey, {-32, -15}, 0, 132);
   return true;
 }
 
@@ -96,11 +96,11 @@ bool GCAddFriendsLayer::Init() {
   AddMenu(this,
           {SpriteMenuItem("gc_btn_rc_friend", text(kForYou), styles.labelType3,
                           {this, [this](Node*) { openPage(GCFriendRecommendLayer::Layer()); }})},
-          FromCentre(-240, -136));
+          FromCentre(-238, -159));
   AddMenu(this,
           {SpriteMenuItem("btn_search_addfriend", text(kFind), styles.labelType4,
                           {this, [this](Node*) { openPage(GCFindNickLayer::Layer()); }})},
-          FromCentre(-240, -180));
+          FromCentre(-238, -203));
 
   AddSprite(this, "gc_reward_subtable.png", FromCentre(0, 137));
   rewards_ = GCRewardBar::Bar(GCRewardKind::Friends, "btn_reward_addfriend", 262);
@@ -132,7 +132,7 @@ void GCAddFriendsLayer::addPlatformButton() {
   AddMenu(this,
           {SpriteMenuItem("btn_kakao_addfriend", text(canInvite ? kPlatform : kShare),
                           LabelTypeManager::Instance()->labelType3, open)},
-          FromCentre(-240, -92));
+          FromCentre(-238, -115));
 }
 
 void GCAddFriendsLayer::Active() {

@@ -81,7 +81,7 @@ bool GCBBSMenuLayer::Init() {
   if (!::Layer::init() || !AddSprite(this, "gc_table_visitors.png", FromCentre(0, -55))) return false;
   AddSprite(this, "gc_reward_subtable.png", FromCentre(0, 137));
   AddText(this, text(kHeading), 17, {255, 235, 190}, FromCentre(-280, 137), 0, 500);
-  float y = 66;
+  float y = 67;
   for (const Board& board : kBoards) {
     if (board.text == 0 || (board.no == kNews && isPublisherEdition())) continue;
     Node* face = Sprite::createWithFrame("gc_table_board_list.png");
@@ -93,7 +93,7 @@ bool GCBBSMenuLayer::Init() {
         MenuItem::create(face, nullptr, nullptr, {this, [this](Node* item) { Open(item->getTag()); }});
     row->setTag(board.no);
     AddMenu(this, {row}, FromCentre(0, y));
-    y -= 61;
+    y -= 60;
   }
   return true;
 }
@@ -107,17 +107,17 @@ void GCBBSMenuLayer::Open(int board) {
 // --- A post or a reply
 
 bool GCBBSItemNode::Init(const GCBBSItemInfo& post) {
-  constexpr float kHead = 58, kFoot = 38;
+  constexpr float kWidth = 554, kHead = 40, kFoot = 44, kRight = kWidth / 2 - 14;
   post_ = post;
-  const bool isReply = post.item_kind == 1;
-  const float left = isReply ? -145 : -185;
-  Label* words = PlayersText(post.contents, 250 - left);
+  const bool isReply = post.item_kind == 1, isOwn = post.user_id == SocialService::Instance().GameID();
+  const float left = isReply ? -159 : -199;
+  Label* words = PlayersText(post.contents, kRight - left);
   const float height = words->getContentSize().height, middle = (kFoot - kHead) / 2;
-  setContentSize({530, kHead + height + kFoot + 4});
+  setContentSize({kWidth, kHead + height + kFoot + 4});
   if (isReply) {
     if (Sprite* ground = AddSprite(this, "gc_subtable_board_reply.png", {}))
-      FitSprite(ground, 530, kHead + height + kFoot);
-    AddSprite(this, "gc_mark_reply.png", {-235, middle + height / 2 + kHead / 2});
+      FitSprite(ground, kWidth, kHead + height + kFoot);
+    AddSprite(this, "gc_mark_reply.png", {-250, middle + height / 2 + kHead / 2});
     AddSprite(this, "gc_line_board_write.png", {0, 1 - (kHead + height + kFoot) / 2});
   } else if (!AddFrame(this, "gc_subtable_board_write", {0, middle}, height)) {
     return false;
@@ -126,20 +126,20 @@ bool GCBBSItemNode::Init(const GCBBSItemInfo& post) {
   GCPhoto* photo = GCPhoto::Photo(post.user_id, post.user_photo, "gc_nophoto_board.png", 6, false);
   photo->setPosition(left - 40, top - 21);
   addChild(photo);
-  AddText(this, post.nickname, 15, kGCGrey, {left, top}, 0, 200);
-  if (post.msg_date > 0) AddText(this, BeforeTimeString(post.msg_date), 13, kGCGrey, {250, top}, 1, 160);
+  AddText(this, post.nickname, 15, kGCBrown, {left, top}, 0, 200, kCaptionFont);
+  if (post.msg_date > 0) AddText(this, BeforeTimeString(post.msg_date), 13, kGCGrey, {kRight, top}, 1, 160);
   words->setAnchorPoint(0, 0.5f);
   words->setPosition(left, middle + 8);
   addChild(words);
   if (!isReply) {
-    replies_ = AddText(this, "", 13, kGCGrey, {250, top - 18}, 1, 120);
+    replies_ = AddText(this, "", 13, kGCGrey, {isOwn ? kRight - 42 : kRight, bottom}, 1, 120);
     ShowReplies(post.reply_count);
   }
   AddTranslateButton(this, {left + 46, bottom},
                      {this, [this](Node*) { GCTransLanguage::Show(post_.contents); }});
-  if (post.user_id == SocialService::Instance().GameID())
+  if (isOwn)
     AddMenu(this, {SpriteMenuItem("gc_btn_close_visitors", {this, &GCBBSItemNode::askToDelete})},
-            {234, bottom});
+            {kRight - 17, bottom});
   return true;
 }
 
@@ -170,7 +170,7 @@ void GCBBSItemNode::requestDelete() {
 
 bool GCBBSPage::build(int board) {
   board_ = board;
-  constexpr float kToButtons = 160;
+  constexpr float kToButtons = 165;
   const int title = boardOf(board).title;
   if (!buildWindow(title == 0 ? "" : text(title), kToButtons)) return false;
   if (title == 0) AddSprite(this, fillText("gc_title_board_write_%02d.png", {board}), FromCentre(-228, 180));
@@ -195,18 +195,18 @@ bool GCBBSListLayer::Init(int board) {
   AddMenu(this,
           {SpriteMenuItem("btn_langfilter", text(kLanguage), styles.labelType4,
                           {this, &GCBBSListLayer::chooseLanguage})},
-          FromCentre(-46, 180));
+          FromCentre(-52, 180));
   if (boardOf(board).mayWrite) {
     for (const auto& whose : kWhose) {
       MenuItem* button = SpriteMenuItem(whose.button, text(whose.text), styles.labelType3,
                                         {this, &GCBBSListLayer::choosePosts}, false, {104, 24}, {62, 17});
       choices_.emplace_back(button);
-      AddMenu(this, {button}, FromCentre(86, 180));
+      AddMenu(this, {button}, FromCentre(77, 180));
     }
     AddMenu(
         this,
         {SpriteMenuItem("btn_write_board", text(kWrite), styles.labelType4, {this, &GCBBSListLayer::write})},
-        FromCentre(210, 180));
+        FromCentre(200, 180));
   }
   AddList(this, list_, FromCentre(-400, -190), {800, 340});
   if (SettingsStore::instance().getInt(boardOf(board).languageSetting, -1) < 0) saveLanguage(ownLanguage());

@@ -50,12 +50,12 @@ bool GCBoardCommentNode::Init(const GCBoardComment& post) {
   const bool byOwner = post.user_id == info.Owner(),
              byMe = post.user_id == SocialService::Instance().GameID();
   const bool hasButtons = info.Mine() || byMe;
-  const GCBalloon balloon(this, post.text, !byOwner, byOwner ? -32 : 32,
+  const GCBalloon balloon(this, post.text, !byOwner, byOwner ? -34 : 34,
                           hasButtons ? GCBalloon::kBoth : GCBalloon::kAbove);
   setContentSize({590, balloon.size.height + 4});
 
   GCPhoto* photo = GCPhoto::Photo(post.user_id, post.user_photo, "gc_avatar_nophoto_visitors.png", 6, false);
-  photo->setPosition(byOwner ? 215 : -215, balloon.size.height / 2 - 40);
+  photo->setPosition(byOwner ? 246 : -246, balloon.size.height / 2 - 40);
   if (!info.IsNormalAccount()) photo->Disable();
   addChild(photo);
   AddText(this, post.nickname, 15, kGCBrown, {balloon.left, balloon.top}, 0, 180, kCaptionFont);

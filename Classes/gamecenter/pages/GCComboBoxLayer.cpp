@@ -4,6 +4,7 @@
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCPage.h"
 #include "gamecenter/widgets/TouchCloseLayer.h"
 #include "ui/NodeHelpers.h"
 
@@ -80,6 +81,7 @@ bool GCComboBoxLayer::build(Node* title, int rows, float rowHeight) {
   Sprite* top = Sprite::createWithFrame("gc_popup_table_00_identify.png");
   Sprite* bottom = Sprite::createWithFrame("gc_popup_table_02_identify.png");
   if (!::Layer::init() || !top || !bottom || !title) return false;
+  addChild(ColorLayer::create({0, 0, 0, kGCDim}));
   const DimHelper& screen = DimHelper::Instance();
   const Point centre = screen.Center();
   const float length = static_cast<float>(rows) * rowHeight, width = top->getContentSize().width;

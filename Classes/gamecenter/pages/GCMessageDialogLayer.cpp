@@ -41,7 +41,7 @@ class FirstRequest : public GCCallbackRequest<GCBaseMsgDialogtHandler, Messages&
 bool GCMessageDialogNode::Init(const GCMessageListInfo& message) {
   message_ = message;
   const bool byPartner = message.from_to;
-  const GCBalloon balloon(this, message.msg_content, byPartner, byPartner ? -60 : 60, GCBalloon::kBelow);
+  const GCBalloon balloon(this, message.msg_content, byPartner, byPartner ? -27 : 27, GCBalloon::kBelow);
   setContentSize({590, balloon.size.height + 4});
   AddText(this, BeforeTimeString(message.msg_date), 13, kGCGrey, {balloon.left, balloon.bottom}, 0, 200);
   MenuItem* translate = TranslateButton({this, &GCMessageDialogNode::Trans});
@@ -70,13 +70,13 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
   if (!buildWindow(DataManager::gameCenterText(kTitle))) return false;
   partner_ = partner;
   closed_ = closed;
-  AddSprite(this, "gc_pupup_subtable_block.png", FromCentre(-130, 122));
+  AddSprite(this, "gc_pupup_subtable_block.png", FromCentre(-139, 114));
   GCPhoto* photo = GCPhoto::Photo(partner.id, partner.photo, "gc_avatar_nophoto_visitors.png", 8, false);
-  photo->setPosition(FromCentre(-230, 122));
+  photo->setPosition(FromCentre(-239, 114));
   addChild(photo);
-  AddText(this, partner.nickname, 17, kGCBrown, FromCentre(-190, 122), 0, 180);
+  AddText(this, partner.nickname, 17, kGCBrown, FromCentre(-199, 114), 0, 180, kCaptionFont);
   list_ =
-      decltype(list_)(GCListLayer<GCMessageDialogNode, GCBaseMoreNode, GCMessageListInfo>::Layer({800, 276}));
+      decltype(list_)(GCListLayer<GCMessageDialogNode, GCBaseMoreNode, GCMessageListInfo>::Layer({800, 266}));
   list_->pageSize = kMost + 1;  // more than an answer has, so that no "more" button shows
   list_->setPosition(FromCentre(-400, -196));
   addChild(list_);
@@ -86,12 +86,12 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
   AddMenu(this,
           {SpriteMenuItem("gc_btn_send_message", DataManager::gameCenterText(kWrite), styles.labelType15,
                           {this, &GCMessageDialogLayer::Write})},
-          FromCentre(198, 122));
-  block_ = SpriteMenuItem("gc_btn_block_message", DataManager::gameCenterText(kBlock), styles.labelType3,
+          FromCentre(222, 114));
+  block_ = SpriteMenuItem("gc_btn_block_message", DataManager::gameCenterText(kBlock), styles.labelType15,
                           {this, &GCMessageDialogLayer::Block});
-  unblock_ = SpriteMenuItem("gc_btn_clear_message", DataManager::gameCenterText(kUnblock), styles.labelType4,
+  unblock_ = SpriteMenuItem("gc_btn_clear_message", DataManager::gameCenterText(kUnblock), styles.labelType15,
                             {this, &GCMessageDialogLayer::Unblock});
-  AddMenu(this, {block_}, FromCentre(86, 122))->addChild(unblock_);
+  AddMenu(this, {block_}, FromCentre(109, 114))->addChild(unblock_);
   showBlocked(partner.blocked);
   return true;
 }

@@ -33,33 +33,28 @@ bool GCMessagePartnerNode::Init(const GCMessageInfo& partner) {
   setContentSize({ground ? ground->getContentSize().width : 0, 75});
   GCPhoto* photo =
       GCPhoto::Photo(partner.buddy_id, partner.user_photo, "gc_avatar_nophoto_visitors.png", 6, false);
-  photo->setPosition(-228, 0);
+  photo->setPosition(-238, 0);
   addChild(photo);
-  constexpr Point kName{-188, 18}, kButtons{240, -16};
-  const Label* name = AddText(this, partner.nickname, 15, kGCBrown, kName, 0, 150);
-  AddText(this, BeforeTimeString(partner.msg_date), 13, kGCGrey, {253, 20}, 1, 150);
-  Label* message = Label::create(partner.msg_content, kTextFont, 15, {400, 22}, HAlign::Left, VAlign::Center);
+  AddText(this, partner.nickname, 15, kGCBrown, {-198, 16}, 0, 150, kCaptionFont);
+  AddText(this, BeforeTimeString(partner.msg_date), 13, kGCGrey, {150, 16}, 1, 150);
+  Label* message = Label::create(partner.msg_content, kTextFont, 15, {348, 22}, HAlign::Left, VAlign::Center);
   message->setTextColor(kGCBrown);
   message->setAnchorPoint(0, 0.5f);
-  message->setPosition(-188, -17);
+  message->setPosition(-198, -14);
   addChild(message);
   if (!partner.msg_isread) {
-    newMark_ = AddSprite(this, "gc_mark_n.png", {-250, 20});
+    newMark_ = AddSprite(this, "gc_mark_n.png", {-262, 22});
     newMark_->setZOrder(1);
   }
 
   const LabelTypeManager& styles = *LabelTypeManager::Instance();
-  Menu* menu = AddMenu(this, {SpriteMenuItem("gc_btn_close_visitors", {this, &GCMessagePartnerNode::Delete})},
-                       kButtons);
+  AddMenu(this, {SpriteMenuItem("gc_btn_close_visitors", {this, &GCMessagePartnerNode::Delete})}, {250, 0});
   if (isAdmin(partner.buddy_id)) return true;
   block_ = SpriteMenuItem("gc_btn_message_block", DataManager::gameCenterText(kBlock), styles.labelType3,
                           {this, &GCMessagePartnerNode::Block});
   unblock_ = SpriteMenuItem("gc_btn_message_clear", DataManager::gameCenterText(kUnblock), styles.labelType3,
                             {this, &GCMessagePartnerNode::Unblock});
-  for (const auto& button : {block_, unblock_}) {
-    menu->addChild(button);
-    button->setPosition(kName + Point{name->getContentSize().width + 42, 0} - kButtons);
-  }
+  AddMenu(this, {block_}, {193, 0})->addChild(unblock_);
   ShowBlocked(partner.flag_reject);
   return true;
 }

@@ -85,21 +85,20 @@ bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
   LabelSprite* title =
       LabelSprite::createWithSpriteFrameName("gc_title_miniprofile.png", DataManager::gameCenterText(kTitle),
                                              LabelTypeManager::Instance()->labelType1);
-  title->setPosition(FromCentre(-166, 175));
-  readPictureFromRight(title);
+  title->setPosition(FromCentre(0, 186));
   addChild(title);
 
-  GCProfileCard* card = GCProfileCard::Card(profile, {105, -48});
-  card->setPosition(FromCentre(0, 0));
+  GCProfileCard* card = GCProfileCard::Card(profile, {105, -34});
+  card->setPosition(FromCentre(0, 4));
   addChild(card);
-  AddSprite(this, "gc_lv_table_miniprofile.png", FromCentre(-175, 15));
-  AddText(this, fillText(gcText(kGCLevel), {profile.level}), 17, {255, 220, 60}, FromCentre(-175, 17), 0.5f,
+  AddSprite(this, "gc_lv_table_miniprofile.png", FromCentre(-171, 19));
+  AddText(this, fillText(gcText(kGCLevel), {profile.level}), 17, {255, 220, 60}, FromCentre(-171, 20), 0.5f,
           70);
   if (profile.user_lastlogin > 0) {
     AddText(this, gcText(kGCLastSeen) + BeforeTimeString(profile.user_lastlogin), 13, kGCBrown,
-            FromCentre(-100, -90), 0, 360);
+            FromCentre(-99, -82), 0, 360);
   }
-  AddMenu(this, {close}, FromCentre(290, 190));
+  AddMenu(this, {close}, FromCentre(290, 176));
   showActions(profile.buddy_relation == 1);
   setTouchEnabled(true);
   setKeypadEnabled(true);
@@ -119,13 +118,13 @@ void GCMiniProfileLayer::showActions(bool isFriend) {
   MenuItem* write = button("gc_btn_miniprofile_02", kMessage, &GCMiniProfileLayer::Write);
   MenuItem* visit = button("gc_btn_miniprofile_03", kVisit, &GCMiniProfileLayer::Visit);
   if (profile_.user_type == UserType::Promotion) {  // open to all visitors, but never a friend
-    AddMenu(actions_, {write, visit}, FromCentre(85, -145), 10);
+    AddMenu(actions_, {write, visit}, FromCentre(82, -140), 12);
   } else if (isFriend) {
     MenuItem* remove = button("gc_btn_miniprofile_00", kRemove, &GCMiniProfileLayer::DelFriend);
-    AddMenu(actions_, {remove, write, visit}, FromCentre(85, -145), 10);
+    AddMenu(actions_, {remove, write, visit}, FromCentre(82, -140), 12);
   } else {
     MenuItem* add = button("gc_btn_miniprofile_01", kAdd, &GCMiniProfileLayer::AddFriend);
-    AddMenu(actions_, {add, write}, FromCentre(85, -145), 10);
+    AddMenu(actions_, {add, write}, FromCentre(82, -140), 12);
   }
 }
 

@@ -101,12 +101,12 @@ bool GCNickSearchNode::Init(const GCUserInfo& player) {
   if (player.buddy_id.empty()) photo->Disable();  // somebody who doesn't play has no profile
   photo->setPosition(-100, 0);
   addChild(photo);
-  AddText(this, player.nickname, 15, kGCBrown, {-66, 0}, 0, 92);
+  AddText(this, player.nickname, 15, kGCBrown, {-66, 0}, 0, 92, kCaptionFont);
   add_ = AddMenu(this,
-                 {SpriteMenuItem("gc_btn_addfriend", text(kAdd), LabelTypeManager::Instance()->labelType3,
-                                 {this, &GCNickSearchNode::addFriend}, false, {60, 46}, {62, 25})},
-                 {80, 0});
-  done_ = AddSprite(this, "mark_complete_00.png", {80, 0});
+                 {SpriteMenuItem("gc_btn_addfriend", text(kAdd), LabelTypeManager::Instance()->labelType15,
+                                 {this, &GCNickSearchNode::addFriend}, false, {56, 38}, {62, 21})},
+                 {78, 0});
+  done_ = AddSprite(this, "mark_complete_00.png", {78, 0});
   ShowFriend(player.buddy_flag != 0);
   return true;
 }
@@ -156,12 +156,12 @@ bool GCFindNickLayer::Init() {
       }};
   Sprite* box = Sprite::createWithFrame("gc_searchbox.png");
   readPictureFromRight(box);
-  AddMenu(this, {MenuItem::create(box, nullptr, nullptr, type)}, FromCentre(-80, 120));
-  nickname_ = AddText(this, "", 18, kGCBrown, FromCentre(-222, 120), 0, 330);
+  AddMenu(this, {MenuItem::create(box, nullptr, nullptr, type)}, FromCentre(-68, 120));
+  nickname_ = AddText(this, "", 18, kGCBrown, FromCentre(-227, 120), 0, 360);
   AddMenu(this,
-          {SpriteMenuItem("gc_btn_search", text(kFind), LabelTypeManager::Instance()->labelType4,
+          {SpriteMenuItem("gc_btn_search", text(kFind), LabelTypeManager::Instance()->labelType15,
                           {this, &GCFindNickLayer::search}, false, {63, 28}, {82, 25})},
-          FromCentre(190, 120));
+          FromCentre(215, 120));
   hint_ = AddText(this, text(kHint), 18, kGCGrey, FromCentre(0, -35), 0.5f, 460);
   addList({800, 270}, FromCentre(-400, -185), kPage);
   return true;

@@ -17,7 +17,8 @@ constexpr int kYearsOld = 3;
 constexpr int kVisitors = 330, kToday = 331, kTotal = 332, kFriends = 228, kFollowing = 227, kFollowers = 226;
 const char* const kSexIcons[] = {"gc_profile_noset_.png", "gc_profile_icon_male.png",
                                  "gc_profile_icon_female.png"};
-constexpr Point kPhoto{-200, 65}, kComment{85, 65};
+constexpr Point kPhoto{-200, 69};
+constexpr float kTextLeft = -99, kAboutY = -34;
 
 // Returns what is known of sex and age, such as "Woman 32 years old".
 std::string about(const GCProfileInfo& profile) {
@@ -45,32 +46,32 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place) {
   photo_->Disable();
   photo_->setPosition(kPhoto);
   addChild(photo_);
-  AddText(this, profile.nickname, 16, kGCBrown, {kPhoto.x, -16}, 0.5f, 150, kCaptionFont);
+  AddText(this, profile.nickname, 16, kGCBrown, {kPhoto.x, -13}, 0.5f, 150, kCaptionFont);
 
   comment_ = profile.user_state;
   Label* comment = Label::create(comment_, kTextFont, 16, {360, 0});
   comment->setTextColor(kGCBrown);
   cutLabel(comment, {360, 78});
   comment->setAnchorPoint(0, 1);
-  comment->setPosition(kComment + Point{-180, 52});
+  comment->setPosition(kTextLeft, 124);
   addChild(comment);
-  if (!comment_.empty()) AddTranslateButton(this, kComment + Point{135, -46}, {this, &GCProfileCard::Trans});
-  AddSprite(this, getNationFileName(profile.nation_type), kComment + Point{-155, -46});
+  if (!comment_.empty()) AddTranslateButton(this, {217, 29}, {this, &GCProfileCard::Trans});
+  AddSprite(this, getNationFileName(profile.nation_type), {kTextLeft + 21, 29});
 
   const int sex = profile.user_sex;
-  if (sex >= 0 && sex <= 2) AddSprite(this, kSexIcons[sex], {-87, -48});
-  AddText(this, about(profile), 15, kGCBrown, {-65, -48}, 0, 150);
+  if (sex >= 0 && sex <= 2) AddSprite(this, kSexIcons[sex], {kTextLeft + 14, kAboutY});
+  AddText(this, about(profile), 15, kGCBrown, {kTextLeft + 36, kAboutY}, 0, 150);
   AddSprite(this, "gc_profile_icon_location.png", place);
   // `user_area` is the place's name in the language of the player who chose it.
   const std::string translated = profile.user_area.empty() ? "" : PlaceString(profile.nation_type);
   AddText(this, translated.empty() ? profile.user_area : translated, 15, kGCBrown, place + Point{22, 0}, 0,
           150);
 
-  addCounts("gc_profile_visitor_table.png", -65,
+  addCounts("gc_profile_visitor_table.png", -62,
             {{kVisitors, ""},
              {kToday, CountString(profile.today_visitor)},
              {kTotal, CountString(profile.total_visitor)}});
-  addCounts("gc_profile_friend_table.png", -135,
+  addCounts("gc_profile_friend_table.png", -132,
             {{kFriends, CountString(profile.friends)},
              {kFollowing, CountString(profile.following)},
              {kFollowers, CountString(profile.follower)}});

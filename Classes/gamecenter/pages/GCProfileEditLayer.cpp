@@ -42,10 +42,10 @@ constexpr int kElsewhere = kPlaces - 1, kYears = 100;
 constexpr float kRowHeight = 41, kPhotoSide = 126;
 const ColorA kWhite, kBrown{45, 27, 7}, kHint{255, 255, 255, 170};
 
-constexpr Point kPhotoAt{-201, 64}, kNickNameAt{-95.5f, -53}, kPlaceAt{190, -53}, kSexAt{-156, -103},
-    kBirthAt{15, -103}, kCommentAt{80.5f, 62};
-constexpr Size kNickNameSize{188, 30}, kPlaceSize{176, 30}, kSexSize{55, 30}, kBirthSize{76, 30},
-    kCommentSize{350, 125};
+constexpr float kLeft = -284, kCaptionLeft = -110, kFieldText = 17;
+constexpr Point kPhotoAt{-204, 80}, kNickNameAt{135, 143}, kSexAt{135, 101}, kBirthAt{135, 59},
+    kPlaceAt{135, 17}, kCommentAt{0, -64}, kDoneAt{226, -149};
+constexpr Size kFieldSize{298, 34}, kFieldBox{274, 30}, kCommentSize{544, 66};
 
 const std::string& signUpText(int no) {
   static std::string text;
@@ -127,33 +127,29 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
   table_->setPosition(at({}));
   addChild(table_);
   setTouchEnabled(true);
-  title->setPosition(at({-166, 175}));
-  title->setLabelPosition({120, title->getContentSize().height / 2 + 2});
+  title->setPosition(at({0, 196}));
   addChild(title);
   photoSprite_->setPosition(at(kPhotoAt));
   addChild(photoSprite_, 1);
 
-  const struct {
-    int text;
-    Point place;
-    float width;
-  } captions[] = {{words.nickName, {-240, -53}, 92},
-                  {words.place, {40, -53}, 76},
-                  {words.sex, {-240, -103}, 92},
-                  {words.birth, {-75, -103}, 96}};
-  for (const auto& caption : captions) {
-    addLabel(this, words.text(caption.text), 15, kBrown, at(caption.place), {caption.width, 30});
+  const std::pair<int, float> captions[] = {{words.nickName, kNickNameAt.y},
+                                            {words.sex, kSexAt.y},
+                                            {words.birth, kBirthAt.y},
+                                            {words.place, kPlaceAt.y}};
+  for (const auto& [text, y] : captions) {
+    addLabel(this, words.text(text), 15, kBrown, at({kCaptionLeft, y}), {96, 30})->setAnchorPoint(0, 0.5f);
   }
-  addLabel(this, words.text(words.hint), 15, kBrown, at({-285, -153}), {400, 30})->setAnchorPoint(0, 0.5f);
+  addLabel(this, words.text(words.hint), 15, kBrown, at({kLeft, kDoneAt.y}), {430, 30})
+      ->setAnchorPoint(0, 0.5f);
 
   tapAreas_ = Menu::create();
   addChild(tapAreas_);
   addTapArea(kPhotoAt, {160, 160}, &GCProfileEditLayer::ChangePhoto);
-  addTapArea(kPlaceAt, kPlaceSize, &GCProfileEditLayer::ChangePlace);
-  addTapArea(kSexAt, kSexSize, &GCProfileEditLayer::ChangeSex);
-  addTapArea(kBirthAt, kBirthSize, &GCProfileEditLayer::ChangeBirth);
-  addTapArea(kCommentAt, {360, 140}, &GCProfileEditLayer::ChangeComment);
-  done->setPosition(at({211, -153}));
+  addTapArea(kPlaceAt, kFieldSize, &GCProfileEditLayer::ChangePlace);
+  addTapArea(kSexAt, kFieldSize, &GCProfileEditLayer::ChangeSex);
+  addTapArea(kBirthAt, kFieldSize, &GCProfileEditLayer::ChangeBirth);
+  addTapArea(kCommentAt, {568, 88}, &GCProfileEditLayer::ChangeComment);
+  done->setPosition(at(kDoneAt));
   tapAreas_->addChild(done);
 
   place_ = addField("", at(kPlaceAt));
@@ -162,8 +158,8 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
   comment_->setTypedColor(kBrown);
   comment_->SetMaxLen(30);
   comment_->SetShortLen(31);
-  sexLabel_ = addLabel(this, "", 16, kWhite, at(kSexAt), kSexSize);
-  birthLabel_ = addLabel(this, "", 16, kWhite, at(kBirthAt), kBirthSize);
+  sexLabel_ = addLabel(this, "", kFieldText, kWhite, at(kSexAt), kFieldBox);
+  birthLabel_ = addLabel(this, "", kFieldText, kWhite, at(kBirthAt), kFieldBox);
   return true;
 }
 
@@ -175,7 +171,7 @@ void GCProfileEditLayer::addTapArea(const Point& place, const Size& size,
 }
 
 TextFieldTTFEx* GCProfileEditLayer::addField(const std::string& placeholder, const Point& place) {
-  TextFieldTTFEx* field = TextFieldTTFEx::textFieldWithPlaceHolderEx(placeholder, kTextFont, 18);
+  TextFieldTTFEx* field = TextFieldTTFEx::textFieldWithPlaceHolderEx(placeholder, kTextFont, kFieldText);
   field->setPlaceholderColor(kHint);
   field->setPosition(place);
   addChild(field);
@@ -194,7 +190,7 @@ bool GCProfileEditLayer::Init(bool accountLink) {
                     .complete = 97};
   accountLink_ = accountLink;
   if (!build(words, {this, &GCProfileEditLayer::Submit})) return false;
-  addTapArea(kNickNameAt, kNickNameSize, &GCProfileEditLayer::ChangeNickName);
+  addTapArea(kNickNameAt, kFieldSize, &GCProfileEditLayer::ChangeNickName);
   nickName_ = addField(gcText(kYourNickName), at(kNickNameAt));
   if (readPlace() < 0) writePlace(kElsewhere);
   place_->setPlaceholder(PlaceString(readPlace()));
@@ -217,7 +213,7 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
                     .hint = 370,
                     .complete = 87};
   if (!build(words, {this, &GCProfileEditLayer::EditSubmit})) return false;
-  const Size cover{202, 38};  // hides the input frame in the form's picture: nicknames cannot be changed
+  const Size cover{302, 38};  // hides the input frame in the form's picture: nicknames cannot be changed
   ColorLayer* plate = ColorLayer::create({255, 244, 220, 255}, cover.width, cover.height);
   plate->setPlacedByCorner(false);
   plate->setPosition(at(kNickNameAt));
@@ -253,16 +249,16 @@ void GCProfileEditLayer::SetNickName(const std::string& text) {
 
 void GCProfileEditLayer::SetSex(int sex) {
   sex_ = sex;
-  setFitted(sexLabel_, SexString(sex), 16, {62, 30});
+  setFitted(sexLabel_, SexString(sex), kFieldText, kFieldBox);
 }
 
 void GCProfileEditLayer::SetBirth(int year) {
   birth_ = year;
-  setFitted(birthLabel_, BirthString(year), 16, kBirthSize);
+  setFitted(birthLabel_, BirthString(year), kFieldText, kFieldBox);
 }
 
 void GCProfileEditLayer::SetPlace(int place) {
-  setFitted(place_, PlaceString(place), 18, kPlaceSize);
+  setFitted(place_, PlaceString(place), kFieldText, kFieldBox);
   writePlace(place);
 }
 
@@ -381,7 +377,6 @@ void GCProfileEditLayer::showNotice(int text) { showPopup(GCPopup::Popup(gcText(
 void GCProfileEditLayer::showPopup(GCPopup* popup) {
   if (!popup) return;
   if (popup_) popup_->removeFromParent();
-  popup->setPosition(0, 75);
   addChild(popup, 3);
   popup_ = popup;
 }

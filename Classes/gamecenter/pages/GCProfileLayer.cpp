@@ -75,7 +75,7 @@ void GCProfileLayer::SetInfo(const GCProfileInfo& profile) {
   needsLoad_ = false;
   profile_ = profile;
   content_->removeAllChildren();
-  card_ = GCProfileCard::Card(profile, {-87, -98});
+  card_ = GCProfileCard::Card(profile, {-85, -85});
   card_->setPosition(FromCentre(0, -18));
   content_->addChild(card_);
   GCGameCenterInfo::Instance().AccountType(profile.user_type);
@@ -89,17 +89,17 @@ void GCProfileLayer::addButtons() {
                           {this, action});
   };
   if (profile_.user_id == SocialService::Instance().GameID()) {
-    AddMenu(content_, {button("gc_profile_btn_edit", kEdit, &GCProfileLayer::Edit)}, FromCentre(211, -170));
+    AddMenu(content_, {button("gc_profile_btn_edit", kEdit, &GCProfileLayer::Edit)}, FromCentre(218, -162));
     return;
   }
   if (!GCGameCenterInfo::Instance().IsNormalAccount()) return;
   AddMenu(content_,
           {button("gc_profile_btn_delete", kRemove, &GCProfileLayer::DelFriend),
            button("gc_profile_btn_message", kMessage, &GCProfileLayer::Send)},
-          FromCentre(140, -170), 20);
+          FromCentre(153, -162), 12);
   if (profile_.user_lastlogin == 0) return;
-  AddText(content_, gcText(kGCLastSeen) + BeforeTimeString(profile_.user_lastlogin), 12, kGCBrown,
-          FromCentre(280, -66), 1, 190);
+  AddText(content_, gcText(kGCLastSeen) + BeforeTimeString(profile_.user_lastlogin), 13, kGCBrown,
+          FromCentre(277, -52), 1, 190);
 }
 
 // --- The player's own profile

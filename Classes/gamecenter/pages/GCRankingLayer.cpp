@@ -72,8 +72,8 @@ bool GCRankingNode::Init(const GCRankingInfo& row) {
     AddText(this, fillText(gcText(kRankedSoon), {row.rank}), 15, kGCBrown, {0, 0}, 0.5f, w - 110);
     return true;
   }
-  AddText(this, row.rank > 0 ? fillText(text(kRank), {row.rank}) : gcText(kUnranked), 14, kGCBrown,
-          {-134, -6}, 1, 84);
+  AddText(this, row.rank > 0 ? fillText(text(kRank), {row.rank}) : gcText(kUnranked), 16, kGCBrown, {-174, 0},
+          0.5f, 84, kCaptionFont);
   GCPhoto* photo = GCPhoto::Photo(row.user_id, row.user_photo, 59, 0, true, false);
   photo->setPosition(-94, 0);
   if (GCGameCenterInfo::Instance().CurrRankCat() != kWeek) photo->Disable();
@@ -118,7 +118,7 @@ bool GCRankingLayer::Init() {
     AddMenu(this,
             {SpriteMenuItem(isGoogle ? "btn_googlerank" : "btn_gamecenterrank",
                             [](Node*) { SocialService::Instance().showLeaderBoard(); })},
-            FromCentre(-240, -186));
+            FromCentre(-238, -200));
   }
   AddList(this, list_, FromCentre(-161, -209), {452, 310});
   return true;

@@ -25,7 +25,7 @@ constexpr int kWorth = 278;
 constexpr int kTakeIt = 126, kYourReward = 170, kOk = 80;
 constexpr const char* kPictures[] = {"", "gold", "egg", "gift"};  // indexed by GiftType
 constexpr float kLine = 9, kLineHeight = 22;
-const Color kReadyColor{255, 156, 39}, kWhite{255, 255, 255}, kBlack{0, 0, 0};
+const Color kReadyColor{255, 156, 39}, kWhite{255, 255, 255};
 
 class StateRequest : public GCCallbackRequest<GCShareCount, const FriendAddReward&> {
  public:
@@ -51,14 +51,14 @@ void showTaken(const GCRewardInfo& reward) {
   const std::string table =
       fillText("gc_popup_table_reward%s.png", {reward.reward_type == GiftType::Object ? "" : "_01"});
   AddSprite(page, table, FromCentre(0, 0));
-  AddText(page, text(kYourReward), 20, kWhite, FromCentre(0, 99), 0.5f, 170, kCaptionFont);
+  AddText(page, text(kYourReward), 20, kWhite, FromCentre(0, 105), 0.5f, 170, kCaptionFont);
   if (isKnown(reward))
-    AddSprite(page, fillText("gc_popup_%s_reward.png", {kPictures[reward.reward_type]}), FromCentre(0, 5));
-  AddText(page, worth(reward), 15, kBlack, FromCentre(0, -62), 0.5f, 200);
+    AddSprite(page, fillText("gc_popup_%s_reward.png", {kPictures[reward.reward_type]}), FromCentre(0, 14));
+  AddText(page, worth(reward), 18, kGCBrown, FromCentre(0, -53), 0.5f, 200, kCaptionFont);
   AddMenu(page,
           {SpriteMenuItem("gc_popup_btn_confrim", text(kOk), LabelTypeManager::Instance()->labelType4,
                           [page](Node*) { page->removeFromParent(); })},
-          FromCentre(0, -105));
+          FromCentre(0, -98));
   ShowPopup(page);
 }
 
@@ -176,13 +176,13 @@ bool GCRewardListNode::Init(const GCRewardInfo& reward) {
   const Sprite* ground = AddSprite(this, "gc_subtable_reward.png", {});
   if (!ground) return false;
   setContentSize({ground->getContentSize().width, 94});
-  AddText(this, fillText(text(kGoals[reward.kind > 0 ? 1 : 0]), {reward.reward_goal}), 17, kBlack, {-165, 0},
-          0, 130);
+  AddText(this, fillText(text(kGoals[reward.kind > 0 ? 1 : 0]), {reward.reward_goal}), 17, kGCBrown,
+          {-165, 0}, 0, 130);
   if (isKnown(reward))
-    AddSprite(this, fillText("gc_%s_reward.png", {kPictures[reward.reward_type]}), {20, 8});
-  AddText(this, worth(reward), 13, kBlack, {20, -30}, 0.5f, 150);
+    AddSprite(this, fillText("gc_%s_reward.png", {kPictures[reward.reward_type]}), {20, 10});
+  AddText(this, worth(reward), 14, kGCBrown, {20, -28}, 0.5f, 150);
   state_ = Node::create();
-  state_->setPosition(132, 0);
+  state_->setPosition(125, 0);
   addChild(state_);
   showState();
   return true;
@@ -197,7 +197,7 @@ void GCRewardListNode::showState() {
                             {this, &GCRewardListNode::take})},
             {0, 0});
   } else {
-    AddSprite(state_, reward_.state == Taken ? "gc_checkbox_pressed.png" : "gc_checkbox.png", {3, 0});
+    AddSprite(state_, reward_.state == Taken ? "gc_checkbox_pressed.png" : "gc_checkbox.png", {});
   }
 }
 

@@ -92,7 +92,7 @@ bool GCFaceBookShareLayer::Init() {
   auto* bar = gcMake<GCShareBar>();
   bar->setPosition(FromCentre(0, 118));
   addChild(bar);
-  AddSprite(this, "backimage.png", FromCentre(0, -48));
+  if (Sprite* picture = AddSprite(this, "backimage.png", FromCentre(0, -55))) FitSprite(picture, 560, 226);
   return true;
 }
 

@@ -70,27 +70,27 @@ void GCTransLanguage::Show(const std::string& text) {
 bool GCTransLanguage::Init(const std::string& text) {
   if (!buildWindow(gcText(kTranslate))) return false;
   text_ = text;
-  source_ = addBoard(kOriginal, 68);
+  source_ = addBoard(kOriginal, 62);
   source_.show(text);
-  translation_ = addBoard(kTranslation, -90);
-  sourceButton_ = addLanguageButton(147, sourceCode(), &GCTransLanguage::clickSourceLanguage);
-  targetButton_ = addLanguageButton(-11, targetCode(), &GCTransLanguage::clickTargetLanguage);
+  translation_ = addBoard(kTranslation, -82);
+  sourceButton_ = addLanguageButton(131, sourceCode(), &GCTransLanguage::clickSourceLanguage);
+  targetButton_ = addLanguageButton(-13, targetCode(), &GCTransLanguage::clickTargetLanguage);
   AddMenu(this,
           {SpriteMenuItem("btn_write_board_trans", gcText(kAgain), LabelTypeManager::Instance()->labelType15,
                           {this, &GCTransLanguage::clickTrans})},
-          FromCentre(0, -178));
+          FromCentre(0, -165));
   return true;
 }
 
 GCTransLanguage::Board GCTransLanguage::addBoard(int caption, float y) {
-  AddText(this, gcText(caption), 17, {126, 126, 126}, FromCentre(-268, y + 79), 0, 240);
+  AddText(this, gcText(caption), 16, kGCBrown, FromCentre(-277, y + 69), 0, 300);
   const Sprite* ground = AddSprite(this, "gc_subtable_board_write.png", FromCentre(0, y));
-  const Size size = ground ? ground->getContentSize() : Size{544, 120};
+  const Size size = ground ? ground->getContentSize() : Size{554, 98};
   const Size view{size.width - 2 * kMargin, size.height - 2 * kMargin};
   Board board{ScrollView::create(view), Label::create("", kTextFont, 18, {view.width, 0})};
   board.view->setDirection(ScrollDirection::Vertical);
   board.view->setPosition(FromCentre(-view.width / 2, y - view.height / 2));
-  board.text->setTextColor({0, 0, 0});
+  board.text->setTextColor(kGCBrown);
   board.text->setAnchorPoint(0, 0);
   board.view->addChild(board.text);
   addChild(board.view);
@@ -107,7 +107,7 @@ MenuItem* GCTransLanguage::addLanguageButton(float y, int code, void (GCTransLan
   MenuItem* button =
       SpriteMenuItem("btn_language_trans", nameOf(code), LabelTypeManager::Instance()->labelType4,
                      {this, click}, false, {170, 30});
-  AddMenu(this, {button}, FromCentre(159, y));
+  AddMenu(this, {button}, FromCentre(164, y));
   return button;
 }
 

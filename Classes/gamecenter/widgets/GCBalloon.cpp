@@ -7,13 +7,14 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr float kTextWidth = 350, kTail = 14, kRim = 16;
-constexpr float kLine = 40, kFreeLine = 26;
+constexpr float kTextWidth = 430, kTail = 14, kRim = 16;
+constexpr float kLine = 40, kFreeLine = 26, kAboveButtons = 6;
 }  // namespace
 
 GCBalloon::GCBalloon(Node* row, const std::string& words, bool tailLeft, float x, Lines lines) {
   Label* label = PlayersText(words, kTextWidth);
-  size.height = label->getContentSize().height + 2 * kLine - (lines == kBoth ? 0 : kFreeLine);
+  const float gap = lines == kAbove ? 0 : kAboveButtons;
+  size.height = label->getContentSize().height + gap + 2 * kLine - (lines == kBoth ? 0 : kFreeLine);
   Sprite* parts[3];
   for (int i : {1, 2, 0}) {
     parts[i] = AddSprite(row, "gc_baloon_visitors_0" + std::to_string(i) + ".png", {x, 0});
@@ -26,10 +27,10 @@ GCBalloon::GCBalloon(Node* row, const std::string& words, bool tailLeft, float x
   below->setPositionY((kLine - size.height) / 2);
   FitSprite(middle, size.width, std::max(1.0f, size.height - 2 * kLine));
   top = above->getPositionY() - 4;
-  bottom = below->getPositionY() + 3;
+  bottom = below->getPositionY() + 5;
   left = x - size.width / 2 + kRim + (tailLeft ? kTail : 0);
   right = x + size.width / 2 - kRim - (tailLeft ? 0 : kTail);
   label->setAnchorPoint(0, 0.5f);
-  label->setPosition(left, lines == kBoth ? 0 : lines == kBelow ? kFreeLine / 2 : -kFreeLine / 2);
+  label->setPosition(left, gap / 2 + (lines == kBoth ? 0 : lines == kBelow ? kFreeLine / 2 : -kFreeLine / 2));
   row->addChild(label);
 }

@@ -9,7 +9,7 @@
 #include "ui/NodeHelpers.h"
 
 std::optional<Point> AddFrame(Node* page, const std::string& name, const Point& place, float height) {
-  constexpr float kButtonDrop = 8.5f;
+  constexpr float kButtonRise = 3;
   Sprite* parts[3];
   for (int i = 0; i < 3; ++i) {
     parts[i] = Sprite::createWithFrame(name + "_0" + std::to_string(i) + ".png");
@@ -21,7 +21,7 @@ std::optional<Point> AddFrame(Node* page, const std::string& name, const Point& 
   AlignBot(top, middle, -2);
   AlignTop(bottom, middle, 2);
   for (Sprite* part : {middle, top, bottom}) page->addChild(part);
-  return bottom->getPosition() - Point{0, kButtonDrop};
+  return bottom->getPosition() + Point{0, kButtonRise};
 }
 
 Menu* AddMenu(Node* page, const std::vector<MenuItem*>& items, const Point& place, float gap) {
@@ -47,6 +47,10 @@ bool AddMessage(Node* page, const std::string& text, const std::vector<MenuItem*
   constexpr float kTallest = 300;
   const Size view = DimHelper::ViewSize();
   const Point centre{view.width / 2, view.height / 2};
+  // Larger than the screen, since popups grow when they open.
+  ColorLayer* shade = ColorLayer::create({0, 0, 0, kGCDim}, 2 * view.width, 2 * view.height);
+  shade->setPosition(-centre.x, -centre.y);
+  page->addChild(shade);
   Label* label = Label::create(text, kTextFont, 18, {245, 0}, HAlign::Center, VAlign::Top);
   if (!label) return false;
   cutLabel(label, {245, kTallest});
@@ -66,13 +70,14 @@ bool AddQuestion(Node* page, const char* titleFrame, const std::string& title, c
   constexpr int kOk = 73, kCancel = 71;
   LoadPVRCCZ("gc_login_popup");
   const Sprite* ground = AddSprite(page, "gc_table_guestlog.png", FromCentre(0, 25));
-  LabelSprite* ribbon = LabelSprite::createWithSpriteFrameName(titleFrame, title, kTextFont, 18);
+  LabelSprite* ribbon =
+      LabelSprite::createWithSpriteFrameName(titleFrame, title, kCaptionFont, 20, false, {180, 40});
   if (!ground || !ribbon) return false;
-  ribbon->setPosition(FromCentre(0, 151));
+  ribbon->setPosition(FromCentre(0, 136));
   page->addChild(ribbon);
   Label* label = Label::create(text, kTextFont, 17, {ground->getContentSize().width - 50, 0}, HAlign::Center);
-  label->setTextColor({0, 0, 0});
-  label->setPosition(FromCentre(0, 54));
+  label->setTextColor(kGCBrown);
+  label->setPosition(FromCentre(0, 38));
   page->addChild(label);
   const auto button = [](const char* frame, int caption, const ItemCallback& callback) {
     return SpriteMenuItem(frame, DataManager::gameCenterText(caption),

@@ -28,7 +28,8 @@ bool GCLanguageChange::init() {
     MenuItem* row = SpriteMenuItem("btn_language", nullptr);
     if (!row) return false;
     row->setUserNumber(language.getNo());
-    Label* name = Label::create(language.getText(), kTextFont, 20);
+    Label* name = Label::create(language.getText(), kCaptionFont, 20);
+    name->enableOutline({58, 40, 18}, 2);
     name->setPosition(173, 27);
     row->addChild(name);
     addRetainItem(row);

@@ -8,7 +8,7 @@
 
 namespace {
 constexpr int kRow = 123;
-constexpr float kListHeight = 300;
+constexpr float kListHeight = 314;
 constexpr Size kQuestion{346, 92};
 }  // namespace
 

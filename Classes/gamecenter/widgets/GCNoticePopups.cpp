@@ -11,6 +11,7 @@
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCPage.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "ui/NodeHelpers.h"
 
@@ -80,6 +81,7 @@ GCTextNoticePopup* GCTextNoticePopup::Popup(const std::string& text, const ItemC
 bool GCTextNoticePopup::Init(const std::string& text, const ItemCallback& ok) {
   if (!ColorLayer::init()) return false;
   ok_ = ok;
+  setOpacity(kGCDim);
   Point buttons = addNotice(this, text);
   AddMenu(this, {confirmButton(gcText(kGCOk))}, buttons);
   return true;
@@ -103,12 +105,13 @@ bool GCCheckBoxNoticePopup::Init(const std::string& text, const std::string& set
     runAction(Actions::removeSelf());
     return true;
   }
+  setOpacity(kGCDim);
   Point buttons = addNotice(this, text);
-  AddMenu(this, {confirmButton(DataManager::uiText(kClose))}, buttons + Point{190, 0});
-  const Point box = buttons - Point{230, 0};
+  AddMenu(this, {confirmButton(DataManager::uiText(kClose))}, buttons + Point{181, 0});
+  const Point box = buttons - Point{218, 0};
   AddTickBox(this, false, {this, &GCCheckBoxNoticePopup::ClickCheckBox}, box);
   Label* caption = Label::create(designText(kNotToday), kTextFont, kTextSize);
-  caption->setTextColor({0, 0, 0});
+  caption->setTextColor(kBrown);
   caption->setAnchorPoint(0, 0.5f);
   caption->setPosition(box + Point{27, 0});
   addChild(caption);
@@ -131,6 +134,7 @@ bool GCFlagPopup::Init(const std::string& text, const std::string& settingKey, c
   key_ = settingKey;
   ok_ = ok;
   hide_ = SettingsStore::instance().getBool(key_);
+  setOpacity(kGCDim);
 
   const Point centre = DimHelper::Instance().Center();
   Label* label = textLabel(text, kHintWidth, HAlign::Center);

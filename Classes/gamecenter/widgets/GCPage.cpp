@@ -101,7 +101,7 @@ bool GCPage::buildWindow(const std::string& title, float titleRoom) {
   if (!ColorLayer::init() || !close || !AddSprite(this, "gc_popup_table.png", FromCentre(0, 0))) return false;
   setOpacity(kGCDim);
   titleRoom_ = titleRoom;
-  title_ = AddText(this, title, 24, kGCBrown, FromCentre(-270, 180), 0, titleRoom, kCaptionFont);
+  title_ = AddText(this, title, 24, kGCBrown, FromCentre(-277, 180), 0, titleRoom, kCaptionFont);
   AddMenu(this, {close}, FromCentre(282, 200));
   setTouchEnabled(true);
   setKeypadEnabled(true);

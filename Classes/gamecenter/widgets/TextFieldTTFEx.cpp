@@ -9,6 +9,7 @@
 #include "engine/scene/Action.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
+#include "gamecenter/widgets/GCPage.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "gamecenter/widgets/TouchCloseLayer.h"
 #include "ui/NodeHelpers.h"
@@ -19,7 +20,7 @@ constexpr int kNoEmoji = 69, kDone = 97, kCancel = 8, kTapToWrite = 107;  // tex
 constexpr int kPadDepth = 18, kFieldDepth = 19, kControlDepth = 21, kPopupDepth = 100;
 constexpr float kMiddleHeight = 130, kOverlap = 5, kCounterHeight = 22;
 constexpr float kSmallestFont = 10;
-const ColorA kBlack{0, 0, 0};
+const ColorA kBrown{45, 27, 7};
 
 int length(const std::string& text) { return static_cast<int>(Utf8::length(text)); }
 bool isBlank(const std::string& text) { return text.find_first_not_of(' ') == std::string::npos; }
@@ -103,11 +104,12 @@ void TextFieldTTFEx::InputPad(float elapsed) {
   textBefore_ = text_;
 
   const Size topSize = top->getContentSize();
-  top->setPosition(DimHelper::Instance().CenterTop() - Point{55, 15});
+  top->setPosition(DimHelper::Instance().CenterTop() - Point{57, 15});
   FitSprite(middle, middle->getContentSize().width, kMiddleHeight);
   AlignTop(middle, top, kOverlap);
   AlignTop(bottom, middle, kOverlap);
   pad_ = Node::create();
+  pad_->addChild(ColorLayer::create({0, 0, 0, kGCDim}));
   for (Sprite* part : {middle, top, bottom}) pad_->addChild(part);
   page->addChild(pad_, kPadDepth);
 
@@ -116,7 +118,7 @@ void TextFieldTTFEx::InputPad(float elapsed) {
   setBox({topSize.width - 45, 2 * topSize.height + kMiddleHeight - 2 * fontSize});
   setAlignment(HAlign::Left, VAlign::Top);
   setFontSize(fontSize);
-  setTypedColor(kBlack);
+  setTypedColor(kBrown);
   setPlaceholder("");
   setZOrder(kFieldDepth);
   setVisible(true);
@@ -137,12 +139,12 @@ void TextFieldTTFEx::addControls(const Rect& pad, float margin) {
   controls_->addChild(keys);
 
   counter_ = Label::create("", kTextFont, 16);
-  counter_->setTextColor(kBlack);
+  counter_->setTextColor(kBrown);
   controls_->addChild(counter_);
 
   GCInputConfirmMenu* buttons =
       GCInputConfirmMenu::Menu({this, &TextFieldTTFEx::Confirm}, {this, &TextFieldTTFEx::Cancel});
-  AlignTop(buttons, Point{pad.maxX() + 55, DimHelper::Instance().CenterTop().y - 2});
+  AlignTop(buttons, Point{pad.maxX() + 60, DimHelper::Instance().CenterTop().y - 2});
   controls_->addChild(buttons);
 
   // The edit box is invisible: it takes taps and typing, and the field shows the text.
