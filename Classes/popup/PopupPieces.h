@@ -17,7 +17,7 @@ struct PopupLine {
   Size room{1000, 1000};  // a larger text shrinks
   bool wraps = false;     // at the width of `room`
   HAlign alignment = HAlign::Center;
-  Color color{0, 0, 0};
+  Color color{58, 40, 18};
 };
 Label* addLine(Node* panel, const PopupLine& line);
 

@@ -24,10 +24,10 @@ LabelTypeManager::LabelTypeManager() {
     float stroke = 0;
     float rotation = 0;
   };
-  const Color white{255, 255, 255}, black{0, 0, 0}, brown{68, 44, 23};
+  const Color white{255, 255, 255}, ink{58, 40, 18}, brown{68, 44, 23};
   const Style styles[] = {
       {&labelType0, 38, {67, 63, 48}},
-      {&labelType1, 26, black},
+      {&labelType1, 26, ink},
       {&labelType2, 20, brown},
       {&labelType3, 13, white},
       {&labelType4, 13, white},
@@ -37,10 +37,10 @@ LabelTypeManager::LabelTypeManager() {
       {&labelType8, 105, white, 2},
       {&labelType9, 20, {22, 19, 18}, 0, -11.7f},
       {&labelType10, 38, {253, 232, 159}},
-      {&labelType11, 18, black},
-      {&labelType12, 13, black},
+      {&labelType11, 18, ink},
+      {&labelType12, 13, ink},
       {&labelType13, 13, white},
-      {&labelType14, 18, black},
+      {&labelType14, 18, ink},
       {&labelType15, 15, white},
   };
   for (const Style& style : styles) {

@@ -17,7 +17,7 @@ namespace {
 
 constexpr float kTextSize = 24;
 constexpr int kStyledTag = 55;
-const Color kBlack{0, 0, 0}, kInk{58, 40, 18};
+const Color kInk{58, 40, 18};
 
 template <class T>
 T* place(Node* parent, T* node, const Point& anchor, const Point& position, int z = 0, int tag = -1) {
@@ -138,7 +138,7 @@ Label* MyView::createMLabel(Node* parent, const std::string& text, const Size& b
                             const std::string& font, float fontSize, const Point& anchor,
                             const Point& position, const Size& room) {
   Label* label = Label::create(text, font, fontSize, box, alignment, VAlign::Top);
-  if (label) label->setTextColor(kBlack);
+  if (label) label->setTextColor(kInk);
   if (label && room.width > 0) fitLabel(label, room);
   return place(parent, label, anchor, position);
 }
