@@ -12,6 +12,7 @@
 class SheetUse {
  public:
   explicit SheetUse(std::string plist) : plist_(std::move(plist)) {
+    SpriteFrameCache::instance().prepare(plist_);
     SpriteFrameCache::instance().add(plist_);
   }
   ~SheetUse() { SpriteFrameCache::instance().remove(plist_); }
