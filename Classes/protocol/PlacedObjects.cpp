@@ -156,14 +156,16 @@ void patchKeepTables(const Json::Value& answer) {
     }
     auto* table = dynamic_cast<FixedObjectKeepTable*>(object);
     if (!table || !isKeepTable(table->getData().getType())) return;
-    // Keeps a table whose latest sales the server does not know yet (requests::saveSales).
-    const int left = Value::integer(entry, "goods_count"), sold = Value::integer(entry, "sales_volume");
-    if (table->getFoodNo() == Value::integer(entry, "goods_no") && sold <= table->getSellFoodNum() &&
-        left + sold == table->getFoodNum() + table->getSellFoodNum())
-      return;
+    const int left = Value::integer(entry, "goods_count"), tips = Value::integer(entry, "tip_count"),
+              sold = table->getSellFoodNum(), unreported = sold - Value::integer(entry, "sales_volume");
+    // Keeps the latest sales, which the server does not know yet (requests::saveSales). Only these can still
+    // bring tips.
+    if (table->getFoodNo() == Value::integer(entry, "goods_no") && unreported >= 0 &&
+        left == table->getFoodNum() + unreported)
+      return table->setFoodSell(sold, std::clamp(table->getSellFoodTipNum(), tips, tips + unreported));
     table->removeFood();
     table->setFoodSell(0, 0);
-    readFood(table, entry, Value::integer(entry, "tip_count"));
+    readFood(table, entry, tips);
   });
 }
 

@@ -417,6 +417,7 @@ TEST_F(BooksTest, NoServingComesBack) {
   enter();
   endStories();
   FixedObjectKeepTable* buffet = serveADish();
+  EXPECT_EQ("", compare());
   buffet->addFood(buffet->getFoodNo(), -1);  // a guest buys a serving, and leaves a tip
   buffet->addFoodSell(1, 1);
   const int left = buffet->getFoodNum(), tips = buffet->getSellFoodTipNum();
@@ -424,6 +425,13 @@ TEST_F(BooksTest, NoServingComesBack) {
   pass(1);
   EXPECT_EQ(left, buffet->getFoodNum());
   EXPECT_EQ(tips, buffet->getSellFoodTipNum());
+
+  // Now the server has counted that guest itself, without a tip.
+  write(
+      "UPDATE things SET goods_count = goods_count - 1, sales_volume = sales_volume + 1 WHERE goods_no > 0");
+  requests::catchUp();
+  pass(1);
+  EXPECT_EQ("", compare());
 }
 
 TEST_F(BooksTest, GuestsComeWhileTheComputerSleeps) {
