@@ -289,17 +289,17 @@ int play(const Options& options, std::string& rest) {
   settings.translate = [&](const std::string& english) {
     return words.translated(english, getGameLanguage(options));
   };
-  if (options.server.empty()) {  // the application comes with the data that its own server offers
+  if (options.server.empty()) {
+    // The application comes with the data that its own server offers.
     for (const Json::Value& package : words.packages())
       settings.dataVersion = std::max(settings.dataVersion, package["version"].asInt());
+    // Only this computer's user plays here, so the game need not ask who it is. Scripts answer the question.
+    if (const char* user = getenv("USER"); user && options.drive.empty()) settings.user = user;
   }
   settings.edition = options.edition;
   settings.directory = data.folder + "platform/";
   settings.storage = data.folder;
   settings.account = options.account;
-  // On a server of its own the game need not ask who plays. Scripts answer the question.
-  if (const char* user = getenv("USER"); user && options.server.empty() && options.drive.empty())
-    settings.user = user;
   settings.photo = options.photo;
   settings.storeKey = storeKey;
   settings.serverClock = clock;

@@ -41,6 +41,9 @@ struct MissionNo {
   enum : int { First = 1001, Restaurant = 1005 };  // mission 1005 opens the restaurant
 };
 
+// How many places a profile can name. The last one, "Elsewhere", is that of players who have chosen none.
+constexpr int kPlaces = 191, kElsewhere = kPlaces - 1;
+
 constexpr int kCharmCollection = 0;  // the number of the collection whose items are the charms
 
 // The greatest lengths of what players write, in characters.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Contract.h"
 #include "core/GCTextDb.h"
 #include "core/LanguageUtil.h"
 #include "core/MyUtil.h"

@@ -27,7 +27,6 @@ bool TakeNewDay(const std::string& setting);
 std::string BeforeTimeString(int64_t serverTime);  // "5 minutes ago", or the date
 std::string CountString(int count);                // "1,234,567"
 std::string SexString(int code);
-inline constexpr int kPlaces = 191;  // how many places a profile can name; the last one is "Elsewhere"
 std::string PlaceString(int region);
 std::vector<int> PlacesInOrder();  // values for `PlaceString`, sorted by name
 std::string BirthString(int year);

@@ -11,6 +11,7 @@
 #include "engine/base/Log.h"
 #include "popup/TextPopups.h"
 #include "scene/Game.h"
+#include "scene/HudButtons.h"
 #include "ui/MyView.h"
 #include "ui/UserPhoto.h"
 
@@ -61,14 +62,11 @@ class BuddyCell : public Node, public IBuddyObserver {
   Size size_;
 };
 
-Menu* createButton(Node* parent, const char* picture, int text, const Point& place,
+Menu* createButton(Node* parent, const char* frame, int text, const Point& place,
                    const ItemCallback& pressed) {
-  MenuItem* item = MyView::createMenuItem({.normal = picture,
-                                           .selected = picture,
-                                           .text = DataManager::uiText(text),
-                                           .box = {66, 22},
-                                           .label = {40, 12}},
-                                          pressed);
+  MenuItem* item = MyView::createMenuItem(
+      {.frame = frame, .text = DataManager::uiText(text), .box = kRoundCaptionBox, .label = kRoundCaption},
+      pressed);
   item->setAnchorPoint(0, 0);
   Menu* menu = Menu::create({item});
   item->setPosition(0, 0);
@@ -96,13 +94,13 @@ bool BuddyMenu::init(Game* game) {
   list_->setPosition(kLeft, 4);
   addChild(list_);
   addControl(list_);
-  addControl(createButton(this, "btn_friend.png", kFriendsText, {4, 4}, [this](Node*) {
+  addControl(createButton(this, "btn_friend", kFriendsText, {4, 4}, [this](Node*) {
     if (refuseGuest()) return;
     SoundManager::Instance().playSound(open_ ? SoundManager::kMenuClose : SoundManager::kMenuOpen, false);
     if (open_) return close();
     open();
   }));
-  social_ = createButton(this, "friend_tarvaneon.png", kSocialText, {kLeft + width + 3, 4}, [this](Node*) {
+  social_ = createButton(this, "friend_tarvaneon", kSocialText, {kLeft + width + 3, 4}, [this](Node*) {
     if (!refuseGuest()) showSocialPage();
   });
   addControl(social_);

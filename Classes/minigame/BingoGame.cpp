@@ -12,7 +12,6 @@
 #include "engine/scene/Action.h"
 #include "menu/MarketInfoMenu.h"
 #include "platform/PlatformCalls.h"
-#include "popup/PopupPieces.h"
 #include "protocol/Rewards.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
@@ -60,7 +59,6 @@ bool BingoGame::init(const Ended& ended) {
 void BingoGame::addMenus() {
   const auto [w, h] = getContentSize();
   const Point right{w / 2 + 313, h - 171};
-  cFontDefinition* style = LabelTypeManager::Instance()->labelType1;
   controls_ = Node::create();
   addChild(controls_);
   const auto lure = [&](BingoHelpWindow::Kind kind) {
@@ -74,39 +72,27 @@ void BingoGame::addMenus() {
     };
   };
   helps_ = menuOf(controls_);
-  MyView::addChildNode(helps_,
-                       MyView::createMenuItem({.normal = "bingo_btn_help1.png",
-                                               .selected = "bingo_btn_help1_p.png",
-                                               .text = miniGameText(3),
-                                               .style = style,
-                                               .box = {90, 50}},
-                                              {this, lure(BingoHelpWindow::kColour)}),
-                       {0, 1}, {w / 2 + 111, right.y});
-  MyView::addChildNode(helps_,
-                       MyView::createMenuItem({.normal = "bingo_btn_help2.png",
-                                               .selected = "bingo_btn_help2_p.png",
-                                               .text = miniGameText(5),
-                                               .style = style,
-                                               .box = {90, 50}},
-                                              {this, lure(BingoHelpWindow::kNumber)}),
-                       {1, 1}, right);
+  MyView::addChildNode(
+      helps_,
+      MyView::createMenuItem({.frame = "bingo_btn_help1", .text = miniGameText(3), .box = {90, 50}},
+                             {this, lure(BingoHelpWindow::kColour)}),
+      {0, 1}, {w / 2 + 111, right.y});
+  MyView::addChildNode(
+      helps_,
+      MyView::createMenuItem({.frame = "bingo_btn_help2", .text = miniGameText(5), .box = {90, 50}},
+                             {this, lure(BingoHelpWindow::kNumber)}),
+      {1, 1}, right);
   plays_ = menuOf(controls_);
   MyView::levelCaptions({addPlay(0, 31, &BingoGame::askAutomatic), addPlay(1, 7, &BingoGame::playWithCharms),
                          addPlay(2, 9, &BingoGame::playWithCoupons)});
-  MyView::addChildNode(menuOf(controls_), createExitButton("bingo_btn_exit.png", "bingo_btn_exit_p.png"),
-                       {1, 1}, {right.x, 55});
+  MyView::addChildNode(menuOf(controls_), createExitButton("bingo_btn_exit"), {1, 1}, {right.x, 55});
 
   // Without `addControl` this menu also works during a play, so that the player can stop automatic play.
   stop_ = Menu::create();
   addChild(stop_);
-  MyView::addChildNode(stop_,
-                       MyView::createMenuItem({.normal = "bingo_btn_exit.png",
-                                               .selected = "bingo_btn_exit_p.png",
-                                               .text = miniGameText(32),
-                                               .style = style,
-                                               .box = {130, 28}},
-                                              {this, &BingoGame::askToStop}),
-                       {1, 1}, {right.x, 55});
+  MenuItem* stop = createExitButton("bingo_btn_exit", 32);
+  stop->setCallback({this, &BingoGame::askToStop});
+  MyView::addChildNode(stop_, stop, {1, 1}, {right.x, 55});
 
   const Size purse = purse_->getContentSize();
   MyView::addChildNode(menuOf(purse_),
@@ -120,12 +106,9 @@ void BingoGame::addMenus() {
 
 MenuItem* BingoGame::addPlay(int index, int textNo, void (BingoGame::*play)()) {
   const std::string picture = fillText("bingo_btn_play%d", {index});
-  MenuItem* button = MyView::createMenuItem({.normal = (picture + ".png").c_str(),
-                                             .selected = (picture + "_p.png").c_str(),
-                                             .text = miniGameText(textNo),
-                                             .box = {114, 28},
-                                             .label = {130, 27}},
-                                            {this, play});
+  MenuItem* button = MyView::createMenuItem(
+      {.frame = picture.c_str(), .text = miniGameText(textNo), .box = {114, 28}, .label = {130, 27}},
+      {this, play});
   MyView::addChildNode(plays_, button, {1, 1},
                        {getContentSize().width / 2 + 313, 235 - 60 * static_cast<float>(index)});
   for (Node* face : {button->getNormalImage(), button->getSelectedImage()})
@@ -404,17 +387,13 @@ void BingoGame::showNextPrize(float) {
   prizes_.pop_front();
   NotifyManager::Instance().remove(won.prize);
   Node* picture = createPrizePicture(won.prize, "bingo_reward_");
-  if (picture && won.titleNo == kLinePrize) {
+  if (picture && won.titleNo == kLinePrize)
     MyView::createSharedSprite(picture, "bingo_mark_bingo.png", {picture->getContentSize().width / 2, 16});
-  }
-  MiniGameNote* note =
-      show({.title = DataManager::text(won.titleNo),
-            .text = prizeText(won.prize, won.textNo),
-            .picture = picture,
-            .table = won.titleNo == kBallPrize
-                         ? nullptr
-                         : createShiningTable("levelup_table.png", "levelup_table2.png", "levelup_ani"),
-            .agreed = [this] { showNextPrize(0); }});
+  MiniGameNote* note = show({.title = DataManager::text(won.titleNo),
+                             .text = prizeText(won.prize, won.textNo),
+                             .picture = picture,
+                             .shines = won.titleNo != kBallPrize,
+                             .agreed = [this] { showNextPrize(0); }});
   sound(won.titleNo == kLinePrize    ? SoundManager::kMissionComplete
         : won.titleNo == kBoardPrize ? SoundManager::kLevelUp
                                      : SoundManager::kAchieve);

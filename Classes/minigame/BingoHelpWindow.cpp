@@ -69,7 +69,7 @@ void BingoHelpWindow::addNumbers(const std::vector<int>& caught) {
                 row = static_cast<float>((number - 1) / kRow);
     MenuItem* ball =
         addButton(ToggleItemOf("bingo_numberhelp_ball_s.png", "bingo_numberhelp_ball.png", nullptr),
-                  {w / 2 - 116 + 58 * column, kChoices + 72 - 36 * row}, number);
+                  {w / 2 + 58 * (column - 2), kChoices + 36 * (2 - row)}, number);
     const Size size = ball->getContentSize();
     if (std::ranges::count(caught, number) > 0) {
       ball->setEnabled(false);

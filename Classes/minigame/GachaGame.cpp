@@ -11,7 +11,6 @@
 #include "engine/base/Value.h"
 #include "engine/scene/Action.h"
 #include "menu/MarketInfoMenu.h"
-#include "popup/PopupPieces.h"
 #include "protocol/Rewards.h"
 #include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
@@ -76,8 +75,7 @@ void GachaGame::addButtons() {
   MyView::levelCaptions({addButton(1, 19, costs_.charms, &GachaGame::playWithCharms),
                          addButton(2, 21, costs_.coupons, &GachaGame::playWithCoupons),
                          addButton(3, 23, costs_.straight, &GachaGame::playStraight)});
-  MyView::addChildNode(menuOf(controls_), createExitButton("gacha_btn_exit.png", "gacha_btn_exit_p.png", 17),
-                       {1, 1}, {w / 2 + 313, 60});
+  MyView::addChildNode(menuOf(controls_), createExitButton("gacha_btn_exit", 17), {1, 1}, {w / 2 + 313, 60});
   catalogue_ = EggCatalogue::create([this](const Prize& prize) {
     if (prize.kind != Prize::kObject) return;
     openAbove(MarketInfoMenu::createForPrize(prize.objectNo), 1, kNoTag);
@@ -90,8 +88,7 @@ void GachaGame::addButtons() {
 MenuItem* GachaGame::addButton(int index, int textNo, int cost, void (GachaGame::*play)()) {
   const std::string picture = fillText("gacha_btn_play%d", {index});
   const float room = cost < 10 ? 110 : 94;
-  MenuItem* button = MyView::createMenuItem({.normal = (picture + ".png").c_str(),
-                                             .selected = (picture + "_p.png").c_str(),
+  MenuItem* button = MyView::createMenuItem({.frame = picture.c_str(),
                                              .text = miniGameText(textNo),
                                              .box = {room, 38},
                                              .label = {190 - room / 2, 31}},
@@ -257,8 +254,7 @@ void GachaGame::showNextPrize() {
   show({.title = DataManager::text(kCongratulations),
         .text = prizeText(prize),
         .picture = createPrizePicture(prize, "gacha_reward_"),
-        .table =
-            isObject ? createShiningTable("levelup_table.png", "levelup_table2.png", "levelup_ani") : nullptr,
+        .shines = isObject,
         .agreed = [this] { showNextPrize(); }});
   SoundManager::Instance().stopSound();
   sound(isObject ? SoundManager::kLevelUp : SoundManager::kAchieve);

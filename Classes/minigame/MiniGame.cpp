@@ -30,13 +30,12 @@ Node* MiniGame::addBackground(Node* picture) {
   return black;
 }
 
-MenuItem* MiniGame::createExitButton(const char* picture, const char* pressedPicture, int textNo) {
-  return MyView::createMenuItem(
-      {.normal = picture, .selected = pressedPicture, .text = miniGameText(textNo), .box = {130, 28}},
-      {this, [this](Node*) {
-         sound(SoundManager::kButton);
-         exit();
-       }});
+MenuItem* MiniGame::createExitButton(const char* frame, int textNo) {
+  return MyView::createMenuItem({.frame = frame, .text = miniGameText(textNo), .box = {130, 28}},
+                                {this, [this](Node*) {
+                                   sound(SoundManager::kButton);
+                                   exit();
+                                 }});
 }
 
 Menu* MiniGame::menuOf(Node* parent) {

@@ -26,7 +26,7 @@ class MiniGame : public BaseLayer {
   // `pack` names the file with the mini-game's animations. It is empty if there is no such file.
   bool init(const Ended& ended, SoundIndex music, const std::string& pack, const NoteLook& look);
   Node* addBackground(Node* picture);
-  MenuItem* createExitButton(const char* picture, const char* pressedPicture, int textNo = 1);
+  MenuItem* createExitButton(const char* frame, int textNo = 1);
   Menu* menuOf(Node* parent);  // adds an empty menu to `parent`, for buttons
 
   using Answered = Callback<void(int result, const Json::Value& answer)>;

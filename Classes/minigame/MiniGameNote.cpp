@@ -10,7 +10,7 @@
 
 namespace {
 constexpr int kDoNotShowAgain = 101;
-constexpr float kButtonRow = 66, kLineRow = 128;
+constexpr float kButtonRow = 66, kLineRow = 128, kPictureFoot = 178;
 const Color kWarningColor{220, 0, 0};
 }  // namespace
 
@@ -22,7 +22,8 @@ MiniGameNote* MiniGameNote::show(BaseLayer* over, const NoteLook& look, const No
 }
 
 bool MiniGameNote::init(const NoteLook& look, const Note& note) {
-  Node* table = note.table ? note.table : Sprite::createWithFrame(look.table);
+  Node* table = note.shines ? createShiningTable(look.shiningTable, look.shiningPanel, "levelup_ani")
+                            : Sprite::createWithFrame(look.table);
   if (!ButtonWindow::init(table, kHalfDim)) return false;
   remember_ = note.remember;
   agreed_ = note.agreed;
@@ -41,7 +42,7 @@ void MiniGameNote::addText(const Note& note) {
   float top = h - 28;
   if (note.picture) {
     MyView::addChildNode(body(), note.picture, {w / 2, h - 103});
-    top = 178;
+    top = kPictureFoot;
   }
   if (!note.warning.empty()) {
     addLine(body(), {.text = note.warning,
@@ -145,15 +146,12 @@ MiniGameNote* showPrize(BaseLayer* over, const NoteLook& look, const Prize& priz
   constexpr int kTitle = 1806;
   NotifyManager::Instance().remove(prize);
   sound(SoundManager::kAchieve);
-  return MiniGameNote::show(
-      over, look,
-      {.title = DataManager::text(kTitle),
-       .text = prizeText(prize),
-       .picture = createPrizePicture(prize, look.buttons),
-       .table = prize.kind == Prize::kObject
-                    ? createShiningTable(look.objectTable, look.objectInner, "levelup_ani")
-                    : nullptr,
-       .agreed = agreed});
+  return MiniGameNote::show(over, look,
+                            {.title = DataManager::text(kTitle),
+                             .text = prizeText(prize),
+                             .picture = createPrizePicture(prize, look.buttons),
+                             .shines = prize.kind == Prize::kObject,
+                             .agreed = agreed});
 }
 
 Node* createPrizePicture(const Prize& prize, const std::string& before, const std::string& after) {

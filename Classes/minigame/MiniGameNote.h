@@ -16,13 +16,13 @@
 // `buttons` is only the beginning of several names, such as "bingo_popbtn_" in "bingo_popbtn_ok".
 struct NoteLook {
   const char *table, *plate, *buttons;
-  const char *objectTable = nullptr, *objectInner = nullptr;  // shown behind an object that was won
+  const char *shiningTable = "levelup_table.png", *shiningPanel = "levelup_table2.png";  // for great prizes
 };
 
 struct Note {
   std::string title, text;
   Node* picture = nullptr;     // shown above the text
-  Node* table = nullptr;       // the background, in place of `NoteLook::table`
+  bool shines = false;         // with golden rays behind the picture
   bool asks = false;           // shows Yes and No in place of OK
   MenuItem* button = nullptr;  // replaces the OK button
   std::string price;           // the text before the number of coupons

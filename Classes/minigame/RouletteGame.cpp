@@ -48,7 +48,7 @@ bool RouletteGame::init(const Ended& ended) {
   MyView::addChildNode(menuOf(rays), start_, middle);
   start_->setVisible(false);
   clock_->setVisible(false);
-  exit_ = createExitButton("roule_exit.png", "roule_exit_p.png");
+  exit_ = createExitButton("roule_exit");
   MyView::addChildNode(menuOf(this), exit_, {getContentSize().width - 100, 43});
   return true;
 }

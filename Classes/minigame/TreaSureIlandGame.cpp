@@ -54,7 +54,7 @@ bool TreaSureIlandGame::init(const Ended& ended) {
                                                   false, {165, 30});
   clock_->setLabelPosition({128, 20});
   MyView::addChildNode(this, clock_, {w - 130, h - 35});
-  MyView::addChildNode(menuOf(this), createExitButton("tr_exit.png", "tr_exit_p.png"), {w - 100, 43});
+  MyView::addChildNode(menuOf(this), createExitButton("tr_exit"), {w - 100, 43});
   return true;
 }
 

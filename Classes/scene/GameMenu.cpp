@@ -6,6 +6,7 @@
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Action.h"
+#include "scene/HudButtons.h"
 #include "ui/MyView.h"
 
 namespace {
@@ -29,8 +30,8 @@ bool GameMenu::init(const ItemCallback& pressed) {
   if (!Layer::init()) return false;
   main_ = MyView::createMenuItem({.normal = "btn_menu.png",
                                   .text = DataManager::uiText(75),
-                                  .box = {66, 22},
-                                  .label = {40, 12},
+                                  .box = kRoundCaptionBox,
+                                  .label = kRoundCaption,
                                   .tag = kMain},
                                  pressed);
   if (!main_) return false;

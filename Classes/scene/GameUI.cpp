@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* kNumbers = "fonts/numw_14x18.fnt";
 constexpr Point kTopRight{1, 1};
-constexpr float kCaption = 16, kBesideCaption = 48;
+constexpr float kBesideCaption = 48;
 
 ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const Point& position) {
   ClipSprite* gauge = ClipSprite::create(frame);
@@ -22,13 +22,12 @@ ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const
   return gauge;
 }
 
-LabelSprite* addCaptionedIcon(Node* parent, const char* frame, int textNo, const Point& position,
-                              float captionX) {
+LabelSprite* addCaptionedIcon(Node* parent, const char* frame, int textNo) {
   LabelSprite* icon = LabelSprite::createWithSpriteFrameName(
       frame, DataManager::uiText(textNo), LabelTypeManager::Instance()->labelType5, false, {32, 19});
   if (!icon) return nullptr;
-  icon->setLabelPosition({captionX, 9});
-  MyView::addChildNode(parent, icon, {0, 0.5f}, position);
+  icon->setLabelPosition({10, 9});
+  MyView::addChildNode(parent, icon, {0, 0.5f}, {16, parent->getContentSize().height / 2});
   return icon;
 }
 
@@ -188,10 +187,9 @@ LoginUserPollutionGameUI* LoginUserPollutionGameUI::create(const ItemCallback& t
 bool LoginUserPollutionGameUI::init(const ItemCallback& tapped) {
   if (!initWithTable("gameui_pollution_table.png", tapped)) return false;
   const Size size = getContentSize();
-  const float middle = static_cast<float>(static_cast<int>(size.height - 15));
   gauge_ = addGauge(this, "gameui_pollution__gauge.png", kTopRight, {size.width - 5, size.height - 5});
-  addCaptionedIcon(this, "gameui_pollution_icon.png", 92, {kCaption, middle}, 10);
-  number_ = MyView::createNumber(this, 0, kNumbers, {1, 0.5f}, {size.width - 12, middle - 1}, false);
+  addCaptionedIcon(this, "gameui_pollution_icon.png", 92);
+  number_ = MyView::createNumber(this, 0, kNumbers, {1, 0.5f}, {size.width - 12, size.height / 2 - 1}, false);
   return true;
 }
 
@@ -210,11 +208,10 @@ LoginUserPopularGameUI* LoginUserPopularGameUI::create(const ItemCallback& tappe
 bool LoginUserPopularGameUI::init(const ItemCallback& tapped) {
   if (!initWithTable("gameui_popular_table.png", tapped)) return false;
   const Size size = getContentSize();
-  const float middle = static_cast<float>(static_cast<int>(size.height - 15));
   for (int i = 0; i < 2; ++i) {
-    icons_[i] = addCaptionedIcon(this, MyUtil::createName("gameui_popular_icon_%d.png", i).c_str(), 93 + i,
-                                 {kCaption, middle}, 10);
-    numbers_[i] = MyView::createNumber(this, 0, kNumbers, {1, 0.5f}, {size.width - 12, middle - 1}, false);
+    icons_[i] = addCaptionedIcon(this, MyUtil::createName("gameui_popular_icon_%d.png", i).c_str(), 93 + i);
+    numbers_[i] =
+        MyView::createNumber(this, 0, kNumbers, {1, 0.5f}, {size.width - 12, size.height / 2 - 1}, false);
   }
   showMode(0);
   return true;

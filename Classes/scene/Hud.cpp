@@ -35,47 +35,40 @@
 
 namespace {
 
-// A negative `place.x` counts from the right edge of the screen, a negative `place.y` from the top.
-struct HudButton {
-  const char *normal, *pressed;
-  int text = 0;  // the caption's number in DataManager::uiText; 0: no caption
-  Size box;
-  Point caption;
-  Point anchor, place;
-};
-
 constexpr float kHideAfter = 30, kSecondRow = -44;
 void play(int sound) { SoundManager::Instance().playSound(sound, false); }
 
-constexpr Size kCaptionBox{66, 22};
-constexpr Point kCaption{40, 12};
-const HudButton kShop{
-    "editbtn_market.png", "editbtn_market_pressed.png", 88, kCaptionBox, kCaption, {1, 0}, {-4, 4}};
-const HudButton kCancelBesideShop{"btn_exit.png", "btn_exit_pressed.png", 68, kCaptionBox, kCaption, {1, 0},
-                                  {-92, 4}};
-const HudButton kCancel{"btn_exit.png", "btn_exit_pressed.png", 68, kCaptionBox, kCaption, {1, 0}, {-4, 4}};
-const HudButton kRefresh{"btn_refresh.png", "btn_refresh.png", 0, {}, {}, {1, 0.5f}, {-92, -136}};
-const HudButton kHome{"btn_home.png", "btn_home_pressed.png", 73, kCaptionBox, kCaption, {1, 0}, {-4, 4}};
-const HudButton kMessage{"btn_sendmsg.png", "btn_sendmsg_pressed.png", 86, {79, 26}, {75, 20}, {0, 1},
-                         {112, -4}};
-const HudButton kGift{"btn_gift.png", "btn_gift_pressed.png", 71, {79, 26}, {75, 20}, {0, 1}, {244, -4}};
-const HudButton kInfo{"btn_info.png", "btn_info.png", 0, {}, {}, {0.5f, 1}, {244, kSecondRow}};
-const HudButton kNotice{"btn_notice.png", "btn_notice.png", 0, {}, {}, {0.5f, 0.5f}, {-44, -216}};
-const HudButton kSale{"btn_salemarket.png", "btn_salemarket.png", 0, {}, {}, {0.5f, 0.5f}, {-44, -282}};
-const HudButton kMiniGames{"btn_mini.png", "btn_mini_p.png", 0, {}, {}, {0.5f, 1}, {-190, kSecondRow}};
+// A negative `place.x` counts from the right edge of the screen, a negative `place.y` from the top.
+struct HudButton {
+  const char* frame;
+  int text;  // the caption's number in DataManager::uiText; 0: no caption
+  Point anchor, place;
+  Size box = kRoundCaptionBox;
+  Point caption = kRoundCaption;
+};
+const HudButton kShop{"editbtn_market", 88, {1, 0}, {-4, 4}};
+const HudButton kCancelBesideShop{"btn_exit", 68, {1, 0}, {-92, 4}};
+const HudButton kCancel{"btn_exit", 68, {1, 0}, {-4, 4}};
+const HudButton kRefresh{"btn_refresh", 0, {1, 0.5f}, {-92, -136}};
+const HudButton kHome{"btn_home", 73, {1, 0}, {-4, 4}};
+const HudButton kMessage{"btn_sendmsg", 86, {0, 1}, {112, -4}, {79, 26}, {75, 20}};
+const HudButton kGift{"btn_gift", 71, {0, 1}, {244, -4}, {79, 26}, {75, 20}};
+const HudButton kInfo{"btn_info", 0, {0.5f, 1}, {244, kSecondRow}};
+const HudButton kNotice{"btn_notice", 0, {0.5f, 0.5f}, {-44, -216}};
+const HudButton kSale{"btn_salemarket", 0, {0.5f, 0.5f}, {-44, -282}};
+const HudButton kMiniGames{"btn_mini", 0, {0.5f, 1}, {-190, kSecondRow}};
 
 struct MiniGameLook {
-  const char *normal, *pressed;
+  const char* frame;
   int text;
-  Point caption;
   Windows::Tag window;
 };
 constexpr MiniGameLook kMiniGameLooks[] = {
     // in the order of Game::MiniGame
-    {"btn_minitreasure.png", "btn_minitreasure_p.png", 250, {28, 17}, Windows::kTreasure},
-    {"btn_minigacha.png", "btn_minigacha_p.png", 61, {29, 17}, Windows::kEggMachine},
-    {"btn_minibingo.png", "btn_minibingo_p.png", 59, {30, 17}, Windows::kBingo},
-    {"btn_miniroulette.png", "btn_miniroulette_p.png", 255, {30, 17}, Windows::kRoulette},
+    {"btn_minitreasure", 250, Windows::kTreasure},
+    {"btn_minigacha", 61, Windows::kEggMachine},
+    {"btn_minibingo", 59, Windows::kBingo},
+    {"btn_miniroulette", 255, Windows::kRoulette},
 };
 static_assert(std::size(kMiniGameLooks) == Game::kMiniGames);
 
@@ -93,14 +86,9 @@ Node* placed(Node* node, const Point& anchor, const Point& place) {
 }
 
 MenuItem* makeItem(const HudButton& look, const ItemCallback& pressed) {
-  MenuItem* item = look.text == 0
-                       ? MyView::createMenuItem({.normal = look.normal, .selected = look.pressed}, pressed)
-                       : MyView::createMenuItem({.normal = look.normal,
-                                                 .selected = look.pressed,
-                                                 .text = DataManager::uiText(look.text),
-                                                 .box = look.box,
-                                                 .label = look.caption},
-                                                pressed);
+  const std::string text = look.text == 0 ? "" : DataManager::uiText(look.text);
+  MenuItem* item = MyView::createMenuItem(
+      {.frame = look.frame, .text = text, .box = look.box, .label = look.caption}, pressed);
   placed(item, look.anchor, look.place);
   return item;
 }
@@ -132,15 +120,11 @@ bool Hud::init(Game* game) {
 // --- Making buttons and counters
 
 void Hud::makeButtons() {
-  auto area = [](const char* normal, const char* pressed, int text) {
-    return MyView::createMenuItem({.normal = normal,
-                                   .selected = pressed,
-                                   .text = DataManager::uiText(text),
-                                   .box = kCaptionBox,
-                                   .label = kCaption});
+  const auto area = [](const char* frame, int text) {
+    return MyView::createMenuItem(
+        {.frame = frame, .text = DataManager::uiText(text), .box = kRoundCaptionBox, .label = kRoundCaption});
   };
-  areaToggle_ = ToggleItem::create({area("btn_areamove_store.png", "btn_areamove_store_pressed.png", 66),
-                                    area("btn_areamove_farm.png", "btn_areamove_farm_pressed.png", 64)},
+  areaToggle_ = ToggleItem::create({area("btn_areamove_store", 66), area("btn_areamove_farm", 64)},
                                    {this, &Hud::areaPressed});
   placed(areaToggle_, {1, 0.5f}, {-4, -136});
   areaMenu_ = Menu::create({areaToggle_});
@@ -260,9 +244,9 @@ void Hud::makeMiniGames() {
   float width = 0, height = 70;
   for (size_t i = 0; i < miniButtons_.size(); ++i) {
     const MiniGameLook& look = kMiniGameLooks[i];
-    miniButtons_[i] = MiniGameButton::create(
-        look.normal, look.pressed, DataManager::uiText(look.text),
-        [this, tag = look.window](Node*) { game_->windows().openMiniGame(tag); }, {36, 19}, look.caption);
+    miniButtons_[i] =
+        MiniGameButton::create(look.frame, DataManager::uiText(look.text),
+                               [this, tag = look.window](Node*) { game_->windows().openMiniGame(tag); });
     if (!miniButtons_[i]) continue;
     const bool isAlwaysShown = i == Game::kRoulette;
     miniButtons_[i]->setStatus(isAlwaysShown, 0, false);

@@ -44,16 +44,13 @@ void AvatarMenu::onMessageUpdate(int count) {
 
 // --- Mini-games
 
-MiniGameButton* MiniGameButton::create(const char* picture, const char* pressedPicture,
-                                       const std::string& text, const ItemCallback& pressed, const Size& box,
-                                       const Point& label) {
-  return make<MiniGameButton>(picture, pressedPicture, text, pressed, box, label);
+MiniGameButton* MiniGameButton::create(const char* frame, const std::string& text,
+                                       const ItemCallback& pressed) {
+  return make<MiniGameButton>(frame, text, pressed);
 }
 
-bool MiniGameButton::init(const char* picture, const char* pressedPicture, const std::string& text,
-                          const ItemCallback& pressed, const Size& box, const Point& label) {
-  item_ = MyView::createMenuItem(
-      {.normal = picture, .selected = pressedPicture, .text = text, .box = box, .label = label}, pressed);
+bool MiniGameButton::init(const char* frame, const std::string& text, const ItemCallback& pressed) {
+  item_ = MyView::createMenuItem({.frame = frame, .text = text, .box = {36, 19}, .label = {30, 17}}, pressed);
   if (!Node::init() || !item_) return false;
   const Size size = item_->getContentSize();
   setContentSize(size);

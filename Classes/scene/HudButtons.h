@@ -1,4 +1,4 @@
-// HUD buttons: the player's photo, and the mini-games.
+// HUD buttons: the player's photo, the mini-games, and what all round buttons have in common.
 #pragma once
 
 #include "data/User.h"
@@ -7,6 +7,10 @@
 #include "engine/ui/Menu.h"
 
 class UserPhoto;
+
+// The caption at the foot of a round button such as "Menu" or "Farm".
+constexpr Size kRoundCaptionBox{66, 22};
+constexpr Point kRoundCaption{40, 12};
 
 // The photo and name of the player, or of the visited buddy. On the player's own photo, a mark
 // tells of unread messages.
@@ -30,11 +34,9 @@ class AvatarMenu : public Node, public IMessageObserver {
 // Opens a mini-game. Shows a lock while the player's level is too low for the game.
 class MiniGameButton : public Node {
  public:
-  static MiniGameButton* create(const char* picture, const char* pressedPicture, const std::string& text,
-                                const ItemCallback& pressed, const Size& box, const Point& label);
+  static MiniGameButton* create(const char* frame, const std::string& text, const ItemCallback& pressed);
   using Node::init;
-  bool init(const char* picture, const char* pressedPicture, const std::string& text,
-            const ItemCallback& pressed, const Size& box, const Point& label);
+  bool init(const char* frame, const std::string& text, const ItemCallback& pressed);
   void setStatus(bool shown, int fromLevel, bool isNew);
   void refresh();  // call this when the player's level has changed
   void setEnabled(bool enabled) { menu_->setEnabled(enabled); }

@@ -287,7 +287,7 @@ Overlay::Place Overlay::layOut(const Question& question) const {
     place.buttons.emplace_back(x, y, width, kButtonHeight);
   }
   if (readsFromRight()) std::reverse(place.buttons.begin(), place.buttons.end());
-  place.size.height = y + kButtonHeight + 24;
+  place.size.height = y + kButtonHeight + kMargin;
   return place;
 }
 

@@ -67,7 +67,6 @@ Json::Value strangers(Call& call, const std::string& condition, int most) {
 Outcome recommend(Call& call) {
   enum { Level = 1, Often, Country, Gender, Age };
   enum { ProfileMissing = 2 };
-  constexpr int kElsewhere = 190;  // the country of players who have chosen none
   const int64_t type = call.number("type");
   const Json::Value me = call.row("SELECT * FROM players WHERE user_id = :user_id");
   if ((type == Country && numberOf(me["nation_type"]) == kElsewhere) ||

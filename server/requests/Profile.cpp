@@ -30,6 +30,7 @@ bool giveProfile(Call& call, int64_t user) {
   for (const char* count : {"friend", "following"}) call.answer[count] = numberOf(profile[count]) + others;
   call.answer["user_state"] =
       call.content.message("neighbour_state_" + neighbour, call.number("language_type"));
+  // They were here in the last hour and a half, each at another time.
   call.give(call.row(R"(
       SELECT sex AS user_sex, birth AS user_age, area AS user_area, nation AS nation_type,
         :now - 60 - (:now + 1000 * no) % 5400 AS user_lastlogin

@@ -8,6 +8,7 @@
 #include <set>
 
 #include "core/ConfigManager.h"
+#include "core/Contract.h"
 #include "core/CtrBuffer.h"
 #include "core/DownFileUtils.h"
 #include "core/GCTextUtil.h"

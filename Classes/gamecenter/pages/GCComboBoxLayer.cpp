@@ -9,12 +9,11 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-const Color kBrown{45, 27, 7};
 constexpr float kSeam = 0.5f;
 
 Label* textLabel(const std::string& text, float fontSize) {
   Label* label = Label::create(text, kTextFont, fontSize);
-  label->setTextColor(kBrown);
+  label->setTextColor(kGCBrown);
   return label;
 }
 }  // namespace

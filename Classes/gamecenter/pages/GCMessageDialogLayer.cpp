@@ -70,11 +70,12 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
   if (!buildWindow(DataManager::gameCenterText(kTitle))) return false;
   partner_ = partner;
   closed_ = closed;
-  AddSprite(this, "gc_pupup_subtable_block.png", FromCentre(-139, 114));
+  constexpr float kHead = 114;
+  AddSprite(this, "gc_pupup_subtable_block.png", FromCentre(-139, kHead));
   GCPhoto* photo = GCPhoto::Photo(partner.id, partner.photo, "gc_avatar_nophoto_visitors.png", 8, false);
-  photo->setPosition(FromCentre(-239, 114));
+  photo->setPosition(FromCentre(-239, kHead));
   addChild(photo);
-  AddText(this, partner.nickname, 17, kGCBrown, FromCentre(-199, 114), 0, 180, kCaptionFont);
+  AddText(this, partner.nickname, 17, kGCBrown, FromCentre(-199, kHead), 0, 180, kCaptionFont);
   list_ =
       decltype(list_)(GCListLayer<GCMessageDialogNode, GCBaseMoreNode, GCMessageListInfo>::Layer({800, 266}));
   list_->pageSize = kMost + 1;  // more than an answer has, so that no "more" button shows
@@ -86,12 +87,12 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
   AddMenu(this,
           {SpriteMenuItem("gc_btn_send_message", DataManager::gameCenterText(kWrite), styles.labelType15,
                           {this, &GCMessageDialogLayer::Write})},
-          FromCentre(222, 114));
+          FromCentre(222, kHead));
   block_ = SpriteMenuItem("gc_btn_block_message", DataManager::gameCenterText(kBlock), styles.labelType15,
                           {this, &GCMessageDialogLayer::Block});
   unblock_ = SpriteMenuItem("gc_btn_clear_message", DataManager::gameCenterText(kUnblock), styles.labelType15,
                             {this, &GCMessageDialogLayer::Unblock});
-  AddMenu(this, {block_}, FromCentre(109, 114))->addChild(unblock_);
+  AddMenu(this, {block_}, FromCentre(109, kHead))->addChild(unblock_);
   showBlocked(partner.blocked);
   return true;
 }

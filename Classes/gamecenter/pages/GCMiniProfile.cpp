@@ -111,21 +111,17 @@ void GCMiniProfileLayer::showActions(bool isFriend) {
   actions_->setContentSize(getContentSize());
   addChild(actions_);
   profile_.buddy_relation = isFriend;
-  const auto button = [this](const char* frame, int text, void (GCMiniProfileLayer::*action)(Node*)) {
-    return SpriteMenuItem(frame, DataManager::gameCenterText(text), LabelTypeManager::Instance()->labelType15,
-                          {this, action});
+  std::vector<MenuItem*> buttons;
+  const auto add = [&](const char* frame, int text, void (GCMiniProfileLayer::*action)(Node*)) {
+    buttons.push_back(SpriteMenuItem(frame, DataManager::gameCenterText(text),
+                                     LabelTypeManager::Instance()->labelType15, {this, action}));
   };
-  MenuItem* write = button("gc_btn_miniprofile_02", kMessage, &GCMiniProfileLayer::Write);
-  MenuItem* visit = button("gc_btn_miniprofile_03", kVisit, &GCMiniProfileLayer::Visit);
-  if (profile_.user_type == UserType::Promotion) {  // open to all visitors, but never a friend
-    AddMenu(actions_, {write, visit}, FromCentre(82, -140), 12);
-  } else if (isFriend) {
-    MenuItem* remove = button("gc_btn_miniprofile_00", kRemove, &GCMiniProfileLayer::DelFriend);
-    AddMenu(actions_, {remove, write, visit}, FromCentre(82, -140), 12);
-  } else {
-    MenuItem* add = button("gc_btn_miniprofile_01", kAdd, &GCMiniProfileLayer::AddFriend);
-    AddMenu(actions_, {add, write}, FromCentre(82, -140), 12);
-  }
+  const bool isOpen = profile_.user_type == UserType::Promotion;  // to all visitors, but never a friend
+  if (!isOpen && isFriend) add("gc_btn_miniprofile_00", kRemove, &GCMiniProfileLayer::DelFriend);
+  if (!isOpen && !isFriend) add("gc_btn_miniprofile_01", kAdd, &GCMiniProfileLayer::AddFriend);
+  add("gc_btn_miniprofile_02", kMessage, &GCMiniProfileLayer::Write);
+  if (isOpen || isFriend) add("gc_btn_miniprofile_03", kVisit, &GCMiniProfileLayer::Visit);
+  AddMenu(actions_, buttons, FromCentre(82, -140), 12);
 }
 
 void GCMiniProfileLayer::AddFriend(Node* sender) {

@@ -22,6 +22,7 @@
 #include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
+#include "gamecenter/widgets/GCPage.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/PlatformCalls.h"
 #include "ui/NodeHelpers.h"
@@ -38,9 +39,9 @@ constexpr int kYourNickName = 61, kFirstComment = 80;
 constexpr int kTooShort = 66, kNoEmoji = 72, kSureOfNickName = 59, kNoPicture = 126;
 constexpr int kSexTitle = 105, kBirthTitle = 102, kPlaceTitle = 103;
 constexpr const char* kPlaceSetting = "nation_type";
-constexpr int kElsewhere = kPlaces - 1, kYears = 100;
+constexpr int kYears = 100;
 constexpr float kRowHeight = 41, kPhotoSide = 126;
-const ColorA kWhite, kBrown{45, 27, 7}, kHint{255, 255, 255, 170};
+const ColorA kWhite, kHint{255, 255, 255, 170};
 
 constexpr float kLeft = -284, kCaptionLeft = -110, kFieldText = 17;
 constexpr Point kPhotoAt{-204, 80}, kNickNameAt{135, 143}, kSexAt{135, 101}, kBirthAt{135, 59},
@@ -121,7 +122,7 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
   MenuItem* done =
       SpriteMenuItem("gc_btn_complete", words.text(words.complete), styles.labelType11, complete);
   if (!BaseLayer::init() || !table_ || !photoSprite_ || !title || !done) return false;
-  setOpacity(110);
+  setOpacity(kGCDim);
 
   readPictureFromRight(table_);
   table_->setPosition(at({}));
@@ -137,9 +138,9 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
                                             {words.birth, kBirthAt.y},
                                             {words.place, kPlaceAt.y}};
   for (const auto& [text, y] : captions) {
-    addLabel(this, words.text(text), 15, kBrown, at({kCaptionLeft, y}), {96, 30})->setAnchorPoint(0, 0.5f);
+    addLabel(this, words.text(text), 15, kGCBrown, at({kCaptionLeft, y}), {96, 30})->setAnchorPoint(0, 0.5f);
   }
-  addLabel(this, words.text(words.hint), 15, kBrown, at({kLeft, kDoneAt.y}), {430, 30})
+  addLabel(this, words.text(words.hint), 15, kGCBrown, at({kLeft, kDoneAt.y}), {430, 30})
       ->setAnchorPoint(0, 0.5f);
 
   tapAreas_ = Menu::create();
@@ -155,7 +156,7 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
   place_ = addField("", at(kPlaceAt));
   comment_ = addField("", at(kCommentAt));
   comment_->setBox(kCommentSize);
-  comment_->setTypedColor(kBrown);
+  comment_->setTypedColor(kGCBrown);
   comment_->SetMaxLen(30);
   comment_->SetShortLen(31);
   sexLabel_ = addLabel(this, "", kFieldText, kWhite, at(kSexAt), kFieldBox);
@@ -213,13 +214,13 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
                     .hint = 370,
                     .complete = 87};
   if (!build(words, {this, &GCProfileEditLayer::EditSubmit})) return false;
-  const Size cover{302, 38};  // hides the input frame in the form's picture: nicknames cannot be changed
-  ColorLayer* plate = ColorLayer::create({255, 244, 220, 255}, cover.width, cover.height);
+  // Hides the field in the form's picture, since nicknames cannot be changed.
+  ColorLayer* plate = ColorLayer::create({255, 244, 220}, kFieldSize.width + 4, kFieldSize.height + 4);
   plate->setPlacedByCorner(false);
   plate->setPosition(at(kNickNameAt));
   addChild(plate);
   nickName_ = addField(gcText(kYourNickName), at(kNickNameAt));
-  nickName_->setTypedColor(kBrown);
+  nickName_->setTypedColor(kGCBrown);
   SetNickName(profile.nickname);
   SetPlace(profile.nation_type);
   comment_->setString(profile.comment);

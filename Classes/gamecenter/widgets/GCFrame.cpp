@@ -55,7 +55,7 @@ bool AddMessage(Node* page, const std::string& text, const std::vector<MenuItem*
   if (!label) return false;
   cutLabel(label, {245, kTallest});
   balanceLines(label);
-  label->setTextColor({45, 27, 7});
+  label->setTextColor(kGCBrown);
   label->setPosition(centre + Point{0, 23});
   const auto row =
       AddFrame(page, "gc_popup_table_confirm", centre + Point{0, 25}, label->getContentSize().height);

@@ -10,6 +10,7 @@
 #include "engine/base/Value.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/HttpClientHelper.h"
+#include "gamecenter/widgets/GCPage.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -29,7 +30,7 @@ bool GCLanguageChange::init() {
     if (!row) return false;
     row->setUserNumber(language.getNo());
     Label* name = Label::create(language.getText(), kCaptionFont, 20);
-    name->enableOutline({58, 40, 18}, 2);
+    name->enableOutline(kGCBrown, 2);
     name->setPosition(173, 27);
     row->addChild(name);
     addRetainItem(row);

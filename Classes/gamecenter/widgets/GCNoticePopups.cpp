@@ -21,13 +21,12 @@ namespace {
 constexpr int kNotToday = 79, kNotAgain = 9, kUnderstood = 80, kClose = 172;
 constexpr float kNoticeWidth = 470, kNoticeHeight = 310, kHintWidth = 256;
 constexpr float kTextSize = 18;
-const Color kBrown{45, 27, 7};
 
 LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }
 
 Label* textLabel(const std::string& text, float width, HAlign alignment) {
   Label* label = Label::create(text, kTextFont, kTextSize, {width, 0}, alignment, VAlign::Top);
-  if (label) label->setTextColor(kBrown);
+  if (label) label->setTextColor(kGCBrown);
   return label;
 }
 
@@ -111,7 +110,7 @@ bool GCCheckBoxNoticePopup::Init(const std::string& text, const std::string& set
   const Point box = buttons - Point{218, 0};
   AddTickBox(this, false, {this, &GCCheckBoxNoticePopup::ClickCheckBox}, box);
   Label* caption = Label::create(designText(kNotToday), kTextFont, kTextSize);
-  caption->setTextColor(kBrown);
+  caption->setTextColor(kGCBrown);
   caption->setAnchorPoint(0, 0.5f);
   caption->setPosition(box + Point{27, 0});
   addChild(caption);

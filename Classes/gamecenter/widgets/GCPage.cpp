@@ -68,7 +68,7 @@ bool GCPage::buildScreen(const std::string& title) {
   addChild(ground);
   addChild(foot);
   title_ = AddText(this, "", kTitleSize, kTitle, screen.LeftTop() + Point{28, -38}, 0, 200, kCaptionFont);
-  title_->enableOutline({58, 40, 18}, 2);
+  title_->enableOutline(kGCBrown, 2);
   setTitle(title);
   const Size& button = close->getContentSize();
   AddMenu(this, {close}, screen.RightTop() - Point{button.width / 2 + kEdge, button.height / 2 + kEdge});

@@ -20,7 +20,6 @@ constexpr int kNoEmoji = 69, kDone = 97, kCancel = 8, kTapToWrite = 107;  // tex
 constexpr int kPadDepth = 18, kFieldDepth = 19, kControlDepth = 21, kPopupDepth = 100;
 constexpr float kMiddleHeight = 130, kOverlap = 5, kCounterHeight = 22;
 constexpr float kSmallestFont = 10;
-const ColorA kBrown{45, 27, 7};
 
 int length(const std::string& text) { return static_cast<int>(Utf8::length(text)); }
 bool isBlank(const std::string& text) { return text.find_first_not_of(' ') == std::string::npos; }
@@ -118,7 +117,7 @@ void TextFieldTTFEx::InputPad(float elapsed) {
   setBox({topSize.width - 45, 2 * topSize.height + kMiddleHeight - 2 * fontSize});
   setAlignment(HAlign::Left, VAlign::Top);
   setFontSize(fontSize);
-  setTypedColor(kBrown);
+  setTypedColor(kGCBrown);
   setPlaceholder("");
   setZOrder(kFieldDepth);
   setVisible(true);
@@ -139,7 +138,7 @@ void TextFieldTTFEx::addControls(const Rect& pad, float margin) {
   controls_->addChild(keys);
 
   counter_ = Label::create("", kTextFont, 16);
-  counter_->setTextColor(kBrown);
+  counter_->setTextColor(kGCBrown);
   controls_->addChild(counter_);
 
   GCInputConfirmMenu* buttons =
