@@ -65,7 +65,7 @@ bool CookMenu::init(FixedObjectCook* stove) {
                                     .text = DataManager::uiText(kCookText),
                                     .style = LabelTypeManager::Instance()->labelType11,
                                     .box = {100, 100}}),
-            {w / 2, 50}, kCook);
+            {w / 2, 54}, kCook);
   MyView::addChildNode(body(), createLabel(), {0, 1}, {-70, h + 53});
   return true;
 }

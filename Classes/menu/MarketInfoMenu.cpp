@@ -12,7 +12,7 @@ namespace {
 constexpr int kCancelText = 170, kBuyText = 165;
 constexpr int kByMission = 1;
 constexpr Color kRust{156, 57, 2};
-constexpr float kEdge = 23;
+constexpr float kEdge = 23, kFoot = 25;
 }  // namespace
 
 struct MarketInfoMenu::Facts {
@@ -66,21 +66,21 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
   cFontDefinition* style = LabelTypeManager::Instance()->labelType11;
   if (isPrize) {
     addButton(MyView::createMenuItem({.normal = "popup_btn_ok.png", .selected = "popup_btn_ok_pressed.png"}),
-              {middle, kEdge}, kCancel, {0.5f, 0});
+              {middle, kFoot}, kCancel, {0.5f, 0});
     return true;
   }
   addButton(MyView::createMenuItem({.normal = "popup_btn_cancel.png",
                                     .selected = "popup_btn_cancel_pressed.png",
                                     .text = DataManager::uiText(kCancelText),
                                     .style = style}),
-            {middle + 151, kEdge}, kCancel, {1, 0});
+            {middle + 151, kFoot}, kCancel, {1, 0});
   MenuItem* buy = addButton(MyView::createMenuItem({.normal = "popup_btn_buy.png",
                                                     .selected = "popup_btn_buy_pressed.png",
                                                     .disabled = "popup_btn_buy_disabled.png",
                                                     .text = DataManager::uiText(kBuyText),
                                                     .style = style,
                                                     .tag = kBuy}),
-                            {middle - 151, kEdge}, kBuy, {0, 0});
+                            {middle - 151, kFoot}, kBuy, {0, 0});
   buy->setEnabled(product.getState().buyable);
   return true;
 }
@@ -110,9 +110,11 @@ Node* MarketInfoMenu::createLeft(const Facts& facts) const {
 Node* MarketInfoMenu::createRight(const Facts& facts) const {
   Sprite* half = Sprite::createWithFrame("objectinfo_subtable_r.png");
   const auto [w, h] = half->getContentSize();
-  const bool isOpen = facts.obstacle.empty();
+  const bool isOpen = facts.obstacle.empty(), hasValues = !facts.first.empty();
+  const float middle = !isOpen ? 56 : hasValues ? 82 : h / 2;
+  if (hasValues) MyView::createSharedSprite(half, "objectinfo_values.png", {w / 2, h - 194});
   MyView::createMLabel(half, facts.description, {w - 44, 0}, HAlign::Left, kTextFont, 16, kCentre,
-                       {w / 2, h - (isOpen ? 82 : 56)}, {w - 44, isOpen ? 130.0f : 80.0f});
+                       {w / 2, h - middle}, {w - 44, isOpen ? 130.0f : 80.0f});
   if (!isOpen)
     MyView::createMLabel(half, facts.obstacle, {w - 44, 0}, HAlign::Left, kTextFont, 16, kCentre,
                          {w / 2, h - 128}, {w - 44, 48})

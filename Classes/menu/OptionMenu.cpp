@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr Size kRow{346, 55}, kList{346, 288};
+constexpr Size kRow{346, 55}, kHeaderRow{346, 40}, kList{346, 288};
 constexpr int kTitleText = 702;
 constexpr int kServerText = 257, kInstalledText = 258, kLatestText = 259;
 
@@ -252,7 +252,9 @@ void OptionMenu::refresh() {
   list_->reloadData();
 }
 
-Size OptionMenu::cellSize(TableView*, int) { return kRow; }
+Size OptionMenu::cellSize(TableView*, int index) {
+  return kOptions.at(rows_[index]).look == kHeader ? kHeaderRow : kRow;
+}
 
 TableViewCell* OptionMenu::cellAtIndex(TableView* table, int index) {
   TableViewCell* cell = table->dequeueCell();

@@ -79,9 +79,11 @@ Node* MissionDescWindow::createDescription() const {
   NineSlice* table = createPlate("msdesc_desctable9", kDescription);
   const std::string person = fillText("msdesc_descchar_%d.png", {mission_->getDescNpcKind()});
   MyView::createSharedSprite(table, person.c_str(), {0, 0}, {kPictures - 62, 2});
-  MyView::createMLabel(table, mission_->getDesc(), {kTextWidth, 0}, HAlign::Left, kTextFont, 16, {0, 0.5f},
-                       {kTexts, kDescription.height / 2}, {kTextWidth, kDescription.height - 12})
-      ->setTextColor(kWhite);
+  Label* words = MyView::createMLabel(table, mission_->getDesc(), {kTextWidth, 0}, HAlign::Left, kTextFont,
+                                      16, {0, 0.5f}, {kTexts, kDescription.height / 2},
+                                      {kTextWidth, kDescription.height - 12});
+  words->setTextColor(kWhite);
+  balanceLines(words);
   return table;
 }
 
@@ -125,8 +127,8 @@ void MissionDescWindow::addTargetButtons() {
     MenuItem* item = addButton(MyView::createMenuItem({.normal = "msdesc_btn_complete.png",
                                                        .text = DataManager::uiText(kCompleteText),
                                                        .style = style,
-                                                       .box = {92, 40},
-                                                       .label = {124, 26}}),
+                                                       .box = {112, 40},
+                                                       .label = {134, 26}}),
                                {x, y}, kComplete, {0, 0.5f});
     MyView::fitNumber(MyView::createNumber(item, progress_.coupon, "fonts/numw_14x18.fnt", {0, 0.5f},
                                            {44, item->getContentSize().height / 2}, false),

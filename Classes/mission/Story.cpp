@@ -9,7 +9,7 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr Color kName{156, 57, 2};
+constexpr Color kInk{58, 40, 18};
 constexpr float kTextWidth = 346, kTextHeight = 246, kDelay = 0.2f;
 }  // namespace
 
@@ -25,15 +25,15 @@ bool Story::init(int missionNo, Type type) {
   missionNo_ = missionNo;
   const MissionStory& story = mission->stories[type];
   const std::string person = fillText("story_npc_%02d.png", {story.npcKind});
-  constexpr float kLeftOfFace = 60;
+  constexpr float kLeftOfFace = 60, kBelowScreen = 8;
   const float left = std::max(getContentSize().width / 2 - 444, -kLeftOfFace);
-  readPictureFromRight(MyView::createSharedSprite(this, person.c_str(), {0, 0}, {left, 0}));
+  readPictureFromRight(MyView::createSharedSprite(this, person.c_str(), {0, 0}, {left, -kBelowScreen}));
   body()->setZOrder(1);
   Sprite* plate = MyView::createSharedSprite(body(), "story_nametable.png", {0, 1}, {102, h + 46});
   const Size room = plate->getContentSize();
   MyView::createSLabel(plate, story.npcName, kCaptionFont, 28, {0.5f, 0.5f},
                        {room.width / 2, room.height / 2}, {room.width - 60, room.height})
-      ->setTextColor(kName);
+      ->setTextColor(kInk);
 
   Label* words =
       MyView::createMLabel(nullptr, story.text, {kTextWidth, 0}, HAlign::Left, kTextFont, 20, {0, 1}, {});

@@ -16,7 +16,7 @@ bool BonusPopup::initWithBoard(const Board& board) {
   const Size screen = Director::instance().getWinSize();
   const Point middle{screen.width / 2, screen.height / 2};
   if (!ButtonWindow::init("dailybonus_table.png", kHalfDim, board.place - middle)) return false;
-  if (Sprite* cook = MyView::createSharedSprite(this, "dailybonus_char.png", {0, 0}, {0, 0})) {
+  if (Sprite* cook = MyView::createSharedSprite(this, "dailybonus_char.png", {0, 0}, {0, -8})) {
     const float room = std::max(0.0f, screen.width - cook->getContentSize().width);
     cook->setPositionX(std::clamp(middle.x + board.cookX, 0.0f, room));
     cook->setFlippedX(board.cookLooksLeft != Node::mirrored());
@@ -30,8 +30,9 @@ bool BonusPopup::initWithBoard(const Board& board) {
   LabelSprite* title = LabelSprite::createWithSpriteFrameName(
       hasPlate ? board.titlePlate : "", DataManager::uiText(board.titleNo),
       LabelTypeManager::Instance()->labelType1, !hasPlate, {hasPlate ? 216.0f : 180.0f, 40});
-  if (title) MyView::addChildNode(body(), title, {x, size.height - 28});
-  addBonusIcons(body(), board.gold, board.coupons, {x, size.height - 144});
+  const float besideBalloon = hasPlate ? x : x - 10;
+  if (title) MyView::addChildNode(body(), title, {besideBalloon, size.height - 28});
+  addBonusIcons(body(), board.gold, board.coupons, {x, size.height - 140});
   addLine(body(), {.text = DataManager::text(board.textNo),
                    .position = {x, 127},
                    .room = {size.width - 76, 60},

@@ -148,18 +148,18 @@ bool LoginUserMaterialGameUI::init(const ItemCallback& tapped) {
   const Size size = getContentSize();
   storage_ = addGauge(this, "gameui_material_bar.png", {0.5f, 0.5f}, {size.width / 2, size.height / 2 + 1});
   for (int i = 0; i < 4; ++i) {
-    const float x = 22 + 61 * static_cast<float>(i);
+    const float x = 21 + 62 * static_cast<float>(i);
     Sprite* icon = MyView::createSharedSprite(
         this, MyUtil::createName("gameui_material_icon_%d.png", i).c_str(), {x, size.height - 17});
-    if (icon) icon->setScale(0.8f);
-    numbers_[i] = MyView::createNumber(this, 0, kNumbers, {0, 0.5f}, {x + 15, size.height - 18}, true);
+    if (icon) icon->setScale(0.7f);
+    numbers_[i] = MyView::createNumber(this, 0, kNumbers, {0, 0.5f}, {x + 13, size.height - 18}, true);
   }
   return true;
 }
 
 void LoginUserMaterialGameUI::onMaterialUpdate(int first, int second, int third, int fourth, int volume) {
   constexpr int kMost = 99999;
-  constexpr float kRoom = 32;
+  constexpr float kRoom = 33;
   const int counts[] = {first, second, third, fourth};
   storage_->setValue(int64_t{first} + second + third + fourth, volume);
   float scale = 1;

@@ -133,10 +133,10 @@ MyProgressBarNet* MyProgressBarNet::create() { return make<MyProgressBarNet>(); 
 
 bool MyProgressBarNet::init() {
   if (!initWithFrame("progressbar_table.png")) return false;
-  gauge_ = MyGaugeColor::gaugeWithBg({108, 8}, 100, {255, 170, 36}, {69, 53, 31});
-  gauge_->setPosition(5, 9);
+  gauge_ = MyGaugeColor::gaugeWithBg({98, 8}, 100, {255, 170, 36}, {69, 53, 31});
+  gauge_->setPosition(10, 8);
   addChild(gauge_);
-  percent_ = MyView::createSLabel(this, "0%", kTextFont, 14, {0, 0.5f}, {4, 25});
+  percent_ = MyView::createSLabel(this, "0%", kTextFont, 14, kCentre, {59, 25});
   return percent_;
 }
 

@@ -26,7 +26,7 @@ LabelTypeManager::LabelTypeManager() {
   };
   const Color white{255, 255, 255}, ink{58, 40, 18}, brown{68, 44, 23};
   const Style styles[] = {
-      {&labelType0, 38, {67, 63, 48}},
+      {&labelType0, 38, ink},
       {&labelType1, 26, ink},
       {&labelType2, 20, brown},
       {&labelType3, 13, white},
@@ -35,7 +35,7 @@ LabelTypeManager::LabelTypeManager() {
       {&labelType6, 35, brown},
       {&labelType7, 45, white, 2},
       {&labelType8, 105, white, 2},
-      {&labelType9, 20, {22, 19, 18}, 0, -11.7f},
+      {&labelType9, 20, ink, 0, -11.7f},
       {&labelType10, 38, {253, 232, 159}},
       {&labelType11, 18, ink},
       {&labelType12, 13, ink},

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kNoEmoji = 69, kDone = 97, kCancel = 8, kTapToWrite = 107;  // text numbers
 constexpr int kPadDepth = 18, kFieldDepth = 19, kControlDepth = 21, kPopupDepth = 100;
-constexpr float kMiddleHeight = 130, kOverlap = 5, kCounterHeight = 22;
+constexpr float kMiddleHeight = 130, kOverlap = 5, kCounterHeight = 28;
 constexpr float kSmallestFont = 10;
 
 int length(const std::string& text) { return static_cast<int>(Utf8::length(text)); }
@@ -122,7 +122,7 @@ void TextFieldTTFEx::InputPad(float elapsed) {
   setZOrder(kFieldDepth);
   setVisible(true);
 
-  counterEnd_ = bottom->getPosition() + Point{bottom->getContentSize().width / 2 - 22, 10};
+  counterEnd_ = bottom->getPosition() + Point{bottom->getContentSize().width / 2 - 22, 16};
   Size size{topSize.width, topSize.height + kMiddleHeight + bottom->getContentSize().height};
   addControls({middle->getPosition() - Point{size.width / 2, size.height / 2}, size}, fontSize);
   setString(text_);
