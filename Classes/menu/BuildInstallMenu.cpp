@@ -23,7 +23,7 @@ bool BuildInstallMenu::init(FixedObject* object) {
   const FixedObjData& data = object->getData();
   const auto [w, h] = body()->getContentSize();
 
-  addTitle("menu_titletable_l.png", data.getName(), 25);
+  addTitle("menu_titletable_l.png", data.getName());
   hint_ = createHint();
   MyView::addChildNode(body(), hint_, {0.5f, 0}, {w / 2, 20});
 

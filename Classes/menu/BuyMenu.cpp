@@ -27,7 +27,7 @@ bool FixedObjectBuyMenu::init(int objectNo) {
   table->setContentSize(kBody);
   if (!ButtonWindow::init(table, 0, {0, -12})) return false;
 
-  addTitle("menu_titletable_s.png", DataManager::text(kTitleText), 30);
+  addTitle("menu_titletable_s.png", DataManager::text(kTitleText));
   MyView::addChildNode(body(), createPicture(), {0.5f, 1}, {kBody.width / 2, kBody.height - 48});
   addCloseButton();
   const Point foot{kBody.width / 2, 52};

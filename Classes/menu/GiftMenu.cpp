@@ -25,8 +25,10 @@ bool GiftMenu::init() {
   const auto [w, h] = body()->getContentSize();
   LabelTypeManager& styles = *LabelTypeManager::Instance();
   LabelSprite* title = LabelSprite::createWithSpriteFrameName(
-      "giftmenu_label.png", DataManager::uiText(kTitleText), styles.labelType5, false, {180, 76});
-  title->setLabelPosition({190, 49});
+      "giftmenu_label.png", DataManager::uiText(kTitleText), styles.labelType5, false, {150, 30});
+  title->setLabelPosition({180, 49});
+  title->setFontFillColor(kTitleColor);
+  title->enableStroke({58, 40, 18}, 2);
   MyView::addChildNode(body(), title, {0, 0.5f}, {-26, h});
   MyView::addChildNode(body(),
                        LabelSprite::createWithSpriteFrameName(

@@ -21,7 +21,7 @@
 namespace {
 
 constexpr Color kBrown{152, 72, 7}, kGreen{70, 120, 30}, kRed{200, 30, 30};
-constexpr Size kRow{561, 102}, kPhoto{54, 54};
+constexpr Size kRow{561, 106}, kPhoto{54, 54};
 constexpr float kPerson = 56, kCaptionSize = 20;
 constexpr int kTitleText = 115, kTabTexts[] = {116, 243, 118};
 constexpr int kCrewText = 800, kGiftText = 801, kFirstStateText = 802, kAskedText = 807, kNoCrewText = 808,

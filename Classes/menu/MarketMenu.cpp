@@ -267,7 +267,7 @@ void MarketMenu::showDescription(int category) {
   const float right = getContentSize().width - kMargin;
   constexpr Size kTitle{181, 26};
   LabelSprite* title = LabelSprite::createWithSpriteFrameName(
-      nullptr, caption(category, areaType_), LabelTypeManager::Instance()->labelType0, true, kTitle);
+      nullptr, caption(category, areaType_), LabelTypeManager::Instance()->labelType1, true, kTitle);
   title->setLabelAnchorPoint({1, 0.5f});
   title->setLabelPosition({kTitle.width, kTitle.height / 2});
   const std::vector<std::string> lines = limitLines(category);

@@ -57,7 +57,7 @@ Node* MaterialInvenMenu::createRow(int material) {
   MyView::createSLabel(row, DataManager::text(kFirstName + material), kTextFont, 18, kCentre, {w / 2, h - 21},
                        {w - 12, 24});
   MyView::addChildNode(row, IconFactory::createMaterialIconByType(material, 0.9f), {w / 2, h - 88});
-  rows_[material].count = MyView::createNumberWithIconMulti(0, "fonts/numy_18x26.fnt");
+  rows_[material].count = MyView::createNumberWithIconMulti(0, "fonts/numw_16x20.fnt");
   MyView::addChildNode(row, rows_[material].count, {w / 2, h - 158});
   MenuItem* sell = MyView::createMenuItem({.normal = "popup_btn_sell.png",
                                            .selected = "popup_btn_sell_pressed.png",

@@ -28,7 +28,7 @@ bool MessageBoardMenu::init(BaseDelegate* screen, FixedObject* board, bool mayWr
   board_ = dynamic_cast<FixedObjectMsg*>(board);
   if (!board_ || !ButtonWindow::init("popup_table_with_btn.png", kHalfDim)) return false;
   const auto [w, h] = body()->getContentSize();
-  addTitle("popup_labeltable.png", DataManager::text(kTitle), 22);
+  addTitle("popup_labeltable.png", DataManager::text(kTitle));
   Label* hint = MyView::createSLabel(body(), DataManager::text(kHint), kTextFont, 16, {0.5f, 0.5f},
                                      {w / 2, h - 48}, {w - 60, 28});
   hint->setTextColor({110, 92, 70});

@@ -187,12 +187,12 @@ Sprite* createRow(int kind, const Option& option) {
       Sprite::createWithFrame(fillText(on ? "option_btn_%02d_pressed.png" : "option_btn_%02d.png", {kind}));
   if (option.look == kHeader) row = Sprite::create();
   if (!row) return nullptr;
-  if (option.look == kHeader) row->setContentSize(kRow);
+  if (option.look == kHeader) row->setContentSize(kHeaderRow);
   LabelTypeManager& styles = *LabelTypeManager::Instance();
   if (option.text) {
     const bool header = option.look == kHeader, pale = option.look == kPaleButton;
     const bool centred = option.look == kButton || pale;
-    cFontDefinition* style = header          ? styles.labelType0
+    cFontDefinition* style = header          ? styles.labelType1
                              : pale          ? styles.labelType2
                              : on || centred ? styles.labelType5
                                              : styles.labelType6;
@@ -227,7 +227,7 @@ OptionMenu* OptionMenu::create() { return make<OptionMenu>(); }
 bool OptionMenu::init() {
   if (!ButtonWindow::init("option_table.png", kHalfDim, {0, -12})) return false;
   const auto [w, h] = body()->getContentSize();
-  addTitle("menu_titletable_l.png", DataManager::text(kTitleText), 22);
+  addTitle("menu_titletable_l.png", DataManager::text(kTitleText));
   MyView::createSLabel(body(), "build 192", kTextFont, 13, {1, 0.5f}, {w - 39, 27});
   addCloseButton();
 

@@ -128,7 +128,7 @@ void BingoBoard::addPrize(int line) {
     MyView::addChildNode(place, amount, {0, -19});
   }
   Node* mark = Sprite::createWithFrame("bingo_rewardmark_bingo.png");
-  place->addChild(mark);
+  MyView::addChildNode(place, mark, {0, 5});  // over the picture
   marks_.emplace_back(mark);
 }
 

@@ -27,7 +27,7 @@ bool BingoHelpWindow::init(Kind kind, int coupons, const std::vector<int>& caugh
   kind_ = kind;
   coupons_ = coupons;
   const auto [w, h] = body()->getContentSize();
-  addTitle(kBingoLook.plate, DataManager::text(kTexts[kind]), 24);
+  addTitle(kBingoLook.plate, DataManager::text(kTexts[kind]));
   addLine(body(), {.text = DataManager::text(kTexts[kind] + 1),
                    .size = 16,
                    .position = {w / 2, h - 45},

@@ -27,7 +27,7 @@ bool MiniGameNote::init(const NoteLook& look, const Note& note) {
   if (!ButtonWindow::init(table, kHalfDim)) return false;
   remember_ = note.remember;
   agreed_ = note.agreed;
-  addTitle(look.plate, note.title, 24);
+  addTitle(look.plate, note.title);
   addText(note);
   addButtons(look, note);
   if (note.coupons > 0) addPrice(body(), note.price, note.coupons, kLineRow);

@@ -10,7 +10,7 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr float kCouponsRoom = 54;
+constexpr float kCouponsRoom = 80;
 std::vector<int> charms() {
   const CollectionData* collection = DataManager::Instance().getCollectionData(kCharmCollection);
   return collection ? collection->getRequiredItemList() : std::vector<int>();
@@ -33,7 +33,7 @@ bool Purse::init(const std::string& game) {
   sets_ = MyView::createNumberWithIconMulti(getSets(), font);
   MyView::addChildNode(this, sets_, {53, 16});
   coupons_ = MyView::createNumberWithIconMulti(LoginUser::Instance().getCoupon(), font);
-  MyView::addChildNode(this, coupons_, {152, 28});
+  MyView::addChildNode(this, coupons_, {152, 16});
   MyView::fitNumber(coupons_, kCouponsRoom);
   LoginUser::Instance().attachCoupon(this);
   ItemInven::Instance().attach(this);

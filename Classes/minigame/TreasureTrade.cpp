@@ -37,7 +37,7 @@ class ItemPicker : public ButtonWindow, public TableViewDataSource {
     current_ = current;
     laid_.assign(laid.begin(), laid.end());
     const auto [w, h] = body()->getContentSize();
-    addTitle("tr_popup_title.png", DataManager::text(kChoose), 24);
+    addTitle("tr_popup_title.png", DataManager::text(kChoose));
     addButton(MyView::createMenuItem({.frame = "tr_close"}), {w - 10, h - 5}, kClose);
     DataManager::Instance().runQuery("SELECT no FROM collectionT ORDER BY orderNo", collections_);
     std::erase_if(collections_, [](int no) { return !DataManager::Instance().getCollectionData(no); });

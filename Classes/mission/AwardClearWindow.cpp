@@ -40,7 +40,7 @@ bool AwardClearWindow::init(const AwardClearNotify& award) {
   rewards.add("awardclear_reward_xp.png", award.xp);
   rewards.add("awardclear_reward_gold.png", award.gold);
   rewards.addObject(award.objectNo);
-  rewards.placeOn(body(), 130);
+  rewards.placeOn(body(), 134);
   LabelSprite* mark =
       MyView::createSharedSprite(body(), "awardclear_mark.png", DataManager::uiText(kMarkText),
                                  LabelTypeManager::Instance()->labelType5, {0, 1}, {0, h});

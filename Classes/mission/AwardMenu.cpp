@@ -22,7 +22,7 @@ constexpr float kEdge = 12, kMedalStep = 162, kMedalsWidth = 474;  // of three m
 constexpr int kTitleText = 52, kMedals = 4, kCleared = 2;
 const ColorA kBack{96, 56, 24, 255};
 const ColorA kFronts[kMedals] = {
-    {201, 154, 80, 255}, {209, 226, 236, 255}, {251, 200, 70, 255}, {155, 118, 205, 255}};
+    {201, 154, 80, 255}, {209, 226, 236, 255}, {251, 200, 70, 255}, {111, 174, 61, 255}};
 
 Node* createGauge(int medal, bool cleared, int count, int target) {
   Sprite* cover = Sprite::createWithFrame("awardmenu_gaugecover.png");

@@ -35,7 +35,7 @@ bool LevelupMenu::init(const LevelupNotify& levelup) {
                           kHalfDim, {0, -12}))
     return false;
   const auto [w, h] = body()->getContentSize();
-  addTitle("menu_titletable_l.png", DataManager::uiText(kTitleText), 23);
+  addTitle("menu_titletable_l.png", DataManager::uiText(kTitleText));
   MyView::createSharedSprite(body(), "levelup_medal.png", {w / 2, h - 80});
   MyView::createNumber(body(), levelup.level, kNumbers, kCentre, {w / 2, h - 84}, false);
   std::vector<int> unlocked;

@@ -27,7 +27,7 @@ bool MissionClearWindow::init(const MissionClearNotify& mission) {
     MyView::addChildNode(body(), lights, {0.5f, 1}, {w / 2, h - 13});
     lights->Play();
   }
-  addTitle("menu_titletable_l.png", DataManager::text(kTitleText), 23);
+  addTitle("menu_titletable_l.png", DataManager::text(kTitleText));
   if (Sprite* icon = IconFactory::createMissionIcon(mission.no, 1))
     MyView::addChildNode(body(), icon, {w / 2, h - 70});
   if (const MissionData* data = DataManager::Instance().getMissionData(mission.no))

@@ -59,7 +59,7 @@ bool MissionDescWindow::init(const MissionProgress& progress) {
                               : isStove                           ? DataManager::text(kCookText)
                                                                   : mission_->getHint();
   const auto [w, h] = body()->getContentSize();
-  addTitle("menu_titletable_l.png", mission_->getName(), 20)->setTextColor(kWhite);
+  addTitle("menu_titletable_l.png", mission_->getName());
   MyView::addChildNode(body(), createDescription(), {w / 2, h - 90});
 
   const float left = (w - kTarget.width) / 2;

@@ -51,15 +51,15 @@ void addBonusIcons(Node* panel, int64_t gold, int64_t coupons, const Point& midd
 
 void addCrewReward(Node* panel, int64_t gold, int64_t xp) {
   constexpr int kRewardText = 10004;
-  constexpr float kCaption = 50, kNumbers = 78, kApart = 28;
+  constexpr float kCaption = 46, kNumbers = 80, kGap = 24;
   const Point top{panel->getContentSize().width / 2, panel->getContentSize().height};
   addLine(panel, {.text = DataManager::text(kRewardText), .size = 16, .position = top - Point{0, kCaption}});
-  const char* font = "fonts/numy_18x26.fnt";
-  BitmapLabel *earned = MyView::createNumberWithIconGold(gold, font),
-              *learnt = MyView::createNumberWithIconXp(xp, font);
-  const float between = (earned->getContentSize().width - learnt->getContentSize().width) / 2;
-  MyView::addChildNode(panel, earned, {1, 0.5f}, top + Point{between - kApart / 2, -kNumbers});
-  MyView::addChildNode(panel, learnt, {0, 0.5f}, top + Point{between + kApart / 2, -kNumbers});
+  const char* font = "fonts/numw_22x30.fnt";
+  Node *coins = MyView::createNumberWithIconGold(gold, font),
+       *stars = MyView::createNumberWithIconXp(xp, font);
+  const float left = coins->getContentSize().width + kGap, right = stars->getContentSize().width + kGap;
+  MyView::addChildNode(panel, coins, top - Point{right / 2, kNumbers});
+  MyView::addChildNode(panel, stars, top - Point{-left / 2, kNumbers});
 }
 
 void addCrewWork(Node* panel, const FixedObject& stove, float below, int timeLeftTextNo, int workTimeTextNo) {

@@ -30,7 +30,7 @@ bool WindowPopup::initWithText(int popupNo, std::initializer_list<TextArg> value
 
 void WindowPopup::addHead(const std::string& title, const Color& color) {
   addCloseButton();
-  addTitle("popup_labeltable.png", title, 22)->setTextColor(color);
+  addTitle("popup_labeltable.png", title)->setTextColor(color);
 }
 
 void WindowPopup::onEnter() {

@@ -24,9 +24,9 @@ ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const
 
 LabelSprite* addCaptionedIcon(Node* parent, const char* frame, int textNo) {
   LabelSprite* icon = LabelSprite::createWithSpriteFrameName(
-      frame, DataManager::uiText(textNo), LabelTypeManager::Instance()->labelType5, false, {32, 19});
+      frame, DataManager::uiText(textNo), LabelTypeManager::Instance()->labelType5, false, {36, 19});
   if (!icon) return nullptr;
-  icon->setLabelPosition({10, 9});
+  icon->setLabelPosition({8, 9});
   MyView::addChildNode(parent, icon, {0, 0.5f}, {16, parent->getContentSize().height / 2});
   return icon;
 }

@@ -57,13 +57,14 @@ void ButtonWindow::onTouchEnded(Touch* touch) {
   if (!swipes && !body_->containsWorldPoint(touch->getLocation())) end(kBackKey);
 }
 
-Label* ButtonWindow::addTitle(const char* plate, const std::string& text, float fontSize) {
+Label* ButtonWindow::addTitle(const char* plate, const std::string& text) {
+  constexpr float kFontSize = 22;
   const auto [w, h] = body_->getContentSize();
   Sprite* ribbon = MyView::createSharedSprite(body_, plate, {w / 2, h});
   if (!ribbon) return nullptr;
   const Size room = ribbon->getContentSize();
   Label* title =
-      MyView::createSLabel(ribbon, text, kCaptionFont, fontSize, {0.5f, 0.5f},
+      MyView::createSLabel(ribbon, text, kCaptionFont, kFontSize, {0.5f, 0.5f},
                            {room.width / 2, room.height / 2 + 2}, {room.width * 0.75f, room.height});
   title->setTextColor(kTitleColor);
   title->enableOutline({58, 40, 18}, 2);

@@ -38,7 +38,7 @@ class ButtonWindow : public BaseLayer {
   Node* body() const { return body_; }
   Menu* buttons() const { return buttons_; }
 
-  Label* addTitle(const char* plate, const std::string& text, float fontSize);  // on the upper edge
+  Label* addTitle(const char* plate, const std::string& text);  // on the upper edge
   MenuItem* addButton(MenuItem* item, const Point& position, int tag, const Point& anchor = {0.5f, 0.5f});
   MenuItem* addCloseButton();
   // `getSelectedIndex` of the returned item is 1 while the box is ticked.

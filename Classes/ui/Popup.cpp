@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float kTitleSize = 22, kTextSize = 18, kTextWidth = 356;
+constexpr float kTextSize = 18, kTextWidth = 356;
 
 struct RowButton {
   const char* picture;
@@ -154,7 +154,7 @@ bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Node* pa
   no_ = no;
   listener_ = listener;
   parentScreen_ = parent;
-  if (!title.empty()) addTitle("popup_labeltable.png", title, kTitleSize);
+  if (!title.empty()) addTitle("popup_labeltable.png", title);
   if (!text.empty()) text_ = addPopupText(panel, text);
   addCloseButton()->setVisible(exitButton);
   addButtons(buttons(), panel, popupRows(), type, {this, &Popup::menuCallback});
@@ -230,7 +230,7 @@ bool PopupOld::init(int no, int type, const std::string& title, const std::strin
   Node* panel = popupPanel(text);
   if (!ButtonWindow::init(panel, kHalfDim)) return false;
   no_ = no;
-  addTitle("popup_labeltable.png", title, kTitleSize);
+  addTitle("popup_labeltable.png", title);
   addPopupText(panel, text);
   addCloseButton()->setVisible(exitButton);
   addButtons(buttons(), panel, popupOldRows(), type, {this, &PopupOld::menuCallback});

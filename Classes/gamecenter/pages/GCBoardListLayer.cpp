@@ -125,14 +125,14 @@ GCBoardListLayer* GCBoardListLayer::Layer() { return gcMake<GCBoardListLayer>();
 
 bool GCBoardListLayer::Init() {
   if (!Layer::init() || !AddSprite(this, "gc_table_visitors.png", FromCentre(0, -55))) return false;
-  AddSprite(this, "gc_reward_subtable.png", FromCentre(0, 135));
-  heading_ = AddText(this, "", 16, {255, 235, 190}, FromCentre(-280, 135), 0, 360);
+  AddSprite(this, "gc_reward_subtable.png", FromCentre(0, 137));
+  heading_ = AddText(this, "", 17, {255, 235, 190}, FromCentre(-280, 137), 0, 360);
   const LabelTypeManager& styles = *LabelTypeManager::Instance();
   blockList_ = SpriteMenuItem("gc_btn_blockadmin_visitors", DataManager::gameCenterText(kBlockList),
                               styles.labelType4, {this, &GCBoardListLayer::ShowBlockList});
   write_ = SpriteMenuItem3("gc_btn_write_visitors", DataManager::gameCenterText(kWrite), styles.labelType3,
                            {this, &GCBoardListLayer::Write});
-  AddMenu(this, {blockList_, write_}, FromCentre(191, 135), 6);
+  AddMenu(this, {blockList_, write_}, FromCentre(191, 137), 6);
   AddList(this, list_, FromCentre(-400, -211), {800, 312});
   return true;
 }

@@ -21,6 +21,7 @@
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPage.h"
 #include "gamecenter/widgets/GCPopup.h"
+#include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -84,7 +85,9 @@ bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
   profile_ = profile;
   LabelSprite* title =
       LabelSprite::createWithSpriteFrameName("gc_title_miniprofile.png", DataManager::gameCenterText(kTitle),
-                                             LabelTypeManager::Instance()->labelType1);
+                                             LabelTypeManager::Instance()->labelType1, false, {200, 30});
+  title->setFontFillColor(kTitleColor);
+  title->enableStroke({58, 40, 18}, 2);
   title->setPosition(FromCentre(0, 186));
   addChild(title);
 

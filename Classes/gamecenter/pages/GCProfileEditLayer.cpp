@@ -25,6 +25,7 @@
 #include "gamecenter/widgets/GCPage.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/PlatformCalls.h"
+#include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
 
 struct GCProfileEditLayer::Words {
@@ -118,11 +119,13 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
   photoSprite_ = Sprite::createWithFrame("gc_nophoto_newprofile.png");
   LabelTypeManager& styles = *LabelTypeManager::Instance();
   LabelSprite* title = LabelSprite::createWithSpriteFrameName(words.titleFrame, words.text(words.title),
-                                                              styles.labelType1, false, {200, 40});
+                                                              styles.labelType1, false, {200, 30});
   MenuItem* done =
       SpriteMenuItem("gc_btn_complete", words.text(words.complete), styles.labelType11, complete);
   if (!BaseLayer::init() || !table_ || !photoSprite_ || !title || !done) return false;
   setOpacity(kGCDim);
+  title->setFontFillColor(kTitleColor);
+  title->enableStroke(kGCBrown, 2);
 
   readPictureFromRight(table_);
   table_->setPosition(at({}));
