@@ -8,7 +8,7 @@
 #include "ui/MyView.h"
 
 namespace {
-constexpr Size kSize{255, 98};
+constexpr Size kSize{255, 100};
 constexpr float kTime = 2;
 }  // namespace
 
@@ -26,7 +26,7 @@ bool ItemAchiveWindow::init(int itemNo) {
   MyView::addChildNode(
       this,
       LabelSprite::createWithSpriteFrameName("collectionview_title.png", title,
-                                             LabelTypeManager::Instance()->labelType3, false, {92, 18}),
+                                             LabelTypeManager::Instance()->labelType3, false, {138, 18}),
       {0, 1}, {8, kSize.height});
   MyView::createSharedSprite(this, "collectionview_table.png", {0, 0}, {0, 0});
   const int count = collection ? collection->getRequiredItemCount() : 1;

@@ -241,7 +241,7 @@ void MarketMenu::showTabs() {
     row.push_back(MyView::createMenuItem({.normal = normal.c_str(),
                                           .selected = pressed.c_str(),
                                           .text = DataManager::uiText(tabs[main].caption),
-                                          .box = {66, 23}}));
+                                          .box = {62, 23}}));
     addTab(menu, row.back(), {main, subs_[{areaType_, main}]}, {1, 0},
            {size.width - 24 - 75.0f * static_cast<float>(count - 1 - main), size.height - 7});
   }

@@ -166,7 +166,7 @@ Sprite* card::create(const std::string& title, Sprite* picture) {
   Sprite* card = Sprite::createWithFrame("marketmenu_itemtable.png");
   Label* name = MyView::createSLabel(card, title, kTextFont, 15, kCentre, kTitle);
   name->setTextColor(kInk);
-  fitLabel(name, {MarketProduct::kCardSize.width - 20, 24});
+  fitLabel(name, {MarketProduct::kCardSize.width - 24, 24});
   if (picture) MyView::addChildNode(card, picture, kPicture);
   return card;
 }

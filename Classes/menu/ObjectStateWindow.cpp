@@ -40,8 +40,8 @@ MenuItem* createHelperButton(const char* picture, const char* pressed, int textN
                                  .selected = pressed,
                                  .text = DataManager::uiText(textNo),
                                  .style = LabelTypeManager::Instance()->labelType2,
-                                 .box = {33, 15},
-                                 .label = {33, 20}});
+                                 .box = {59, 17},
+                                 .label = {35, 20}});
 }
 
 std::string growCount(const FixedObjectGrow& plot) {

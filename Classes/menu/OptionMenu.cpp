@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr Size kRow{346, 55}, kHeaderRow{346, 40}, kList{346, 288};
+constexpr Size kRow{346, 55}, kHeaderRow{346, 40}, kList{346, 300};
 constexpr int kTitleText = 702;
 constexpr int kServerText = 257, kInstalledText = 258, kLatestText = 259;
 
@@ -206,8 +206,8 @@ Sprite* createRow(int kind, const Option& option) {
       label->setLabelAnchorPoint({0, 0.5f});
       label->setLabelPosition({header ? 4.0f : 14.0f, box.height / 2});
       MyView::addChildNode(row, label, {0, 0.5f}, {0, header ? 18.0f : 28.0f});
-      readPictureFromRight(row);
     }
+    readPictureFromRight(row);
   }
   const std::string version = getAppVersionNamePLT();
   if (kind == kAccountHint) addLine(row, DataManager::uiText(239), 16, 0);
@@ -235,7 +235,7 @@ bool OptionMenu::init() {
   list_->setDirection(ScrollDirection::Vertical);
   list_->setVerticalFillOrder(TableOrder::TopDown);
   list_->setDelegate(this);
-  list_->setPosition((w - kList.width) / 2, (h - kList.height) / 2 - 2);
+  list_->setPosition((w - kList.width) / 2, (h - kList.height) / 2 + 4);
   body()->addChild(list_);
   addControl(list_);
   addControl(this);

@@ -39,12 +39,12 @@ bool BingoGame::init(const Ended& ended) {
   addBackground(Sprite::create(fixed("images/minigame/bingo/bingo_bg.png")));
   board_ = BingoBoard::create();
   if (!board_) return false;
-  MyView::addChildNode(this, board_, {0, 0}, {w / 2 - 323, h - 5 - board_->getContentSize().height});
+  MyView::addChildNode(this, board_, {0, 0}, {w / 2 - 318, h - 5 - board_->getContentSize().height});
   fisherman_ = CustomSuperAnimNode::create("minigame_fishing_01.sam",
                                            fixed("aniImage/minigame/bingo/minigame_fishing_01.plist"));
   if (fisherman_) MyView::addChildNode(this, fisherman_, {w / 2 + 258, h / 2 - 112});
   purse_ = Purse::create("bingo");
-  MyView::addChildNode(this, purse_, {0, 1}, {w / 2 + 111, h - 5});
+  MyView::addChildNode(this, purse_, {0, 1}, {w / 2 + 116, h - 5});
   balloon_ = Node::create();
   balloon_->setPosition(w / 2 + 212, h / 2 + 36);
   addChild(balloon_);
@@ -58,7 +58,7 @@ bool BingoGame::init(const Ended& ended) {
 
 void BingoGame::addMenus() {
   const auto [w, h] = getContentSize();
-  const Point right{w / 2 + 313, h - 171};
+  const Point right{w / 2 + 318, h - 171};
   controls_ = Node::create();
   addChild(controls_);
   const auto lure = [&](BingoHelpWindow::Kind kind) {
@@ -76,7 +76,7 @@ void BingoGame::addMenus() {
       helps_,
       MyView::createMenuItem({.frame = "bingo_btn_help1", .text = miniGameText(3), .box = {90, 50}},
                              {this, lure(BingoHelpWindow::kColour)}),
-      {0, 1}, {w / 2 + 111, right.y});
+      {0, 1}, {w / 2 + 116, right.y});
   MyView::addChildNode(
       helps_,
       MyView::createMenuItem({.frame = "bingo_btn_help2", .text = miniGameText(5), .box = {90, 50}},

@@ -45,7 +45,7 @@ bool CollectionMenu::init() {
   MyView::addChildNode(
       this,
       LabelSprite::createWithSpriteFrameName("collectionmenu_tip.png", DataManager::uiText(kTipText),
-                                             LabelTypeManager::Instance()->labelType5, false, {349, 40}),
+                                             LabelTypeManager::Instance()->labelType5, false, {330, 40}),
       {1, 1}, {std::max(w - 64, 590.0f), h - 52});
   counters_[kGold] = LoginUserGoldGameUI::create();
   counters_[kCoupons] = LoginUserCouponGameUI::create(nullptr);

@@ -21,7 +21,7 @@ Sprite* createObjectCell(const FixedObjData& object) {
   if (Sprite* icon = IconFactory::createFixedObjectIcon(object.getNo(), 1))
     MyView::addChildNode(cell, icon, {w / 2, h / 2 + 6});
   Label* name = MyView::createSLabel(cell, object.getName(), kTextFont, 16, {0.5f, 0}, {w / 2, 8});
-  fitLabel(name, {w - 12, 24});
+  fitLabel(name, {w - 16, 24});
   MyView::createSharedSprite(cell, "levelup_mark_new.png", {0, 1}, {0, h});
   return cell;
 }

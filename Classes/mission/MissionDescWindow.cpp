@@ -64,9 +64,10 @@ bool MissionDescWindow::init(const MissionProgress& progress) {
 
   const float left = (w - kTarget.width) / 2;
   MyView::createSharedSprite(body(), "msdesc_hinticon.png", {left + kPictures, h - 164});
-  MyView::createMLabel(body(), advice, {kTextWidth, 0}, HAlign::Left, kTextFont, 16, {0, 0.5f},
-                       {left + kTexts, h - 164}, {kTextWidth, 46})
-      ->setTextColor(kInk);
+  Label* hint = MyView::createMLabel(body(), advice, {kTextWidth, 0}, HAlign::Left, kTextFont, 16, {0, 0.5f},
+                                     {left + kTexts, h - 164}, {kTextWidth, 46});
+  hint->setTextColor(kInk);
+  balanceLines(hint);
   MyView::addChildNode(body(), createTarget(), {w / 2, kTargetY});
   addTargetButtons();
   addRewards();

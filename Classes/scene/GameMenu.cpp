@@ -45,11 +45,13 @@ bool GameMenu::init(const ItemCallback& pressed) {
 void GameMenu::createSubMenu(const ItemCallback& pressed) {
   subMenu_ = Menu::create();
   float edge = getContentSize().width - kMainWidth;
+  std::vector<MenuItem*> row;
   for (const auto& [kind, text] : kSubButtons) {
     const std::string picture = MyUtil::createName("btn_menusub_%d.png", kind - 1);
     auto face = [&] {
-      LabelSprite* sprite = LabelSprite::createWithSpriteFrameName(picture.c_str(), DataManager::uiText(text),
-                                                                   LabelTypeManager::Instance()->labelType12);
+      LabelSprite* sprite =
+          LabelSprite::createWithSpriteFrameName(picture.c_str(), DataManager::uiText(text),
+                                                 LabelTypeManager::Instance()->labelType12, false, {72, 20});
       if (!sprite) return sprite;
       sprite->setLabelPosition({sprite->getContentSize().width / 2, 13});
       sprite->setFontFillColor({255, 255, 255});
@@ -61,9 +63,11 @@ void GameMenu::createSubMenu(const ItemCallback& pressed) {
     item->setTag(kind);
     item->setPosition(rest);
     subMenu_->addChild(item);
+    row.push_back(item);
     buttons_.push_back({item, rest});
     edge -= size.width;
   }
+  MyView::levelCaptions(row);
   subMenu_->setVisible(false);
   addChild(subMenu_);
 }

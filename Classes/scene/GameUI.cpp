@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* kNumbers = "fonts/numw_14x18.fnt";
 constexpr Point kTopRight{1, 1};
-constexpr float kBesideCaption = 48;
+constexpr float kBesideCaption = 47;
 
 ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const Point& position) {
   ClipSprite* gauge = ClipSprite::create(frame);
@@ -24,10 +24,10 @@ ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const
 
 LabelSprite* addCaptionedIcon(Node* parent, const char* frame, int textNo) {
   LabelSprite* icon = LabelSprite::createWithSpriteFrameName(
-      frame, DataManager::uiText(textNo), LabelTypeManager::Instance()->labelType5, false, {36, 19});
+      frame, DataManager::uiText(textNo), LabelTypeManager::Instance()->labelType5, false, {37, 19});
   if (!icon) return nullptr;
-  icon->setLabelPosition({8, 9});
-  MyView::addChildNode(parent, icon, {0, 0.5f}, {16, parent->getContentSize().height / 2});
+  icon->setLabelPosition({7.5f, 9});
+  MyView::addChildNode(parent, icon, {0, 0.5f}, {18, parent->getContentSize().height / 2});
   return icon;
 }
 

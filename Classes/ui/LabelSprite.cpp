@@ -71,33 +71,14 @@ float writtenHeight(Label* label) {
   return std::min(whole, Label::measure("x", label->getFontName(), label->getFontSize()).height);
 }
 
-// Searches for a font size with which the text nearly fills the width of the box.
-void searchSize(Label* label, float boxWidth) {
-  float low = kSmallest;
-  float high = label->getFontSize();
-  while (label->getFontSize() > kSmallest && low <= high) {
-    float middle = (low + high) * 0.5f;
-    label->setFontSize(middle);
-    float now = width(label);
-    if (now == boxWidth || (now < boxWidth && now > boxWidth - middle)) return;
-    if (now > boxWidth) {
-      high = middle - 1;
-    } else {
-      low = middle + 1;
-    }
-  }
-}
-
 }  // namespace
 
 void fitLabel(Label* label, const Size& box) {
-  bool tooWide = width(label) > box.width;
-  for (int i = 0; i < 5 && width(label) > box.width && label->getFontSize() > kSmallest; ++i) {
-    label->setFontSize(label->getFontSize() - 1);
-  }
-  if (tooWide && label->getFontSize() > kSmallest) searchSize(label, box.width);
-  auto sticksOut = [&] { return width(label) > box.width || writtenHeight(label) > box.height; };
-  while (sticksOut() && label->getFontSize() > kSmallest) label->setFontSize(label->getFontSize() - 1);
+  const auto shrinkTo = [&](float size) { label->setFontSize(std::max(size, kSmallest)); };
+  if (width(label) > box.width && label->getFontSize() > kSmallest)
+    shrinkTo(label->getFontSize() * box.width / width(label));
+  const auto sticksOut = [&] { return width(label) > box.width || writtenHeight(label) > box.height; };
+  while (sticksOut() && label->getFontSize() > kSmallest) shrinkTo(label->getFontSize() - 0.5f);
 }
 
 void cutLabel(Label* label, const Size& box) {

@@ -43,11 +43,11 @@ class LabelTypeManager : public Node {
 extern const char* const kTextFont;     // for running text
 extern const char* const kCaptionFont;  // for buttons and titles
 
-// Shrinks the font until the text fits into `box`, or until the font size is about 9.
+// Shrinks the font until the text fits into `box`, or until the font size is 9.
 void fitLabel(Label* label, const Size& box);
 // Like fitLabel. If the text does not fit into `box` even in the smallest font, cuts off the end of the text.
 void cutLabel(Label* label, const Size& box);
-// Makes the lines of a centred text about equally long.
+// Makes the lines of a text about equally long.
 void balanceLines(Label* label);
 
 // A picture with a text. The font shrinks until the text fits into `box`, or without `box` into the picture.

@@ -21,7 +21,7 @@ bool PanelWindow::init(const char* awning) {
 
 void PanelWindow::addTitle(const char* picture, int uiText) {
   LabelSprite* sign = LabelSprite::createWithSpriteFrameName(
-      picture, DataManager::uiText(uiText), LabelTypeManager::Instance()->labelType1, false, {168, 40});
+      picture, DataManager::uiText(uiText), LabelTypeManager::Instance()->labelType1, false, {160, 40});
   sign->setLabelRotation(-15);
   sign->setLabelPosition({120, 119});
   MyView::addChildNode(panel_, sign, {0, 0.5f}, {0, kPanelHeight + 4});
