@@ -236,7 +236,7 @@ void InfoMenu::addCrew(Node* row, const Json::Value& record) {
     MyView::createSLabel(row, text, kTextFont, 18, {0, 0.5f}, {270, y - 13}, {180, 26})->setTextColor(color);
   };
   if (state == kWaiting) line(DataManager::text(kWaitingText), kGreen);
-  if (state == kWorking) line(MyUtil::secToTimeTTF(remaining), {0, 0, 0});
+  if (state == kWorking) line(MyUtil::secToTimeTTF(remaining), kInk);
   if (state != kOver) return;
   line(DataManager::text(kOverText), kRed);
   if (type != kOffered) return;

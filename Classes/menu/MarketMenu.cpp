@@ -124,12 +124,13 @@ bool MarketMenu::init(bool cashOnly) {
   addChild(list_);
   addControl(list_);
 
-  GameUI* gold = LoginUserGoldGameUI::create();
-  GameUI* coupons = LoginUserCouponGameUI::create(nullptr);
-  MyView::addChildNode(this, gold, {0, 0.5f}, {34, h - 31});
-  MyView::addChildNode(this, coupons, {0, 0.5f}, {34 + gold->getContentSize().width + 26, h - 31});
-  if (PromotionMenu::isEnabled())
-    addPromotionButton(34 + gold->getContentSize().width + 26 + coupons->getContentSize().width + 12);
+  float x = 34;
+  for (GameUI* counter : std::initializer_list<GameUI*>{LoginUserGoldGameUI::create(),
+                                                        LoginUserCouponGameUI::create(nullptr)}) {
+    MyView::addChildNode(this, counter, {0, 0.5f}, {x, h - 31});
+    x += counter->getContentSize().width + 26;
+  }
+  if (PromotionMenu::isEnabled()) addPromotionButton(x - 14);
   return true;
 }
 
@@ -273,9 +274,10 @@ void MarketMenu::showDescription(int category) {
   const std::vector<std::string> lines = limitLines(category);
   float y = 319 + 10 * static_cast<float>(lines.size());
   MyView::addChildNode(description_, title, {1, 0.5f}, {right, y});
-  y -= 4;
-  for (const std::string& line : lines)
-    MyView::createSLabel(description_, line, kTextFont, 15, {1, 0.5f}, {right, y -= 19});
+  for (const std::string& line : lines) {
+    y -= 19;
+    MyView::createSLabel(description_, line, kTextFont, 15, {1, 0.5f}, {right, y - 4});
+  }
   if (category == kStored && products_.empty()) {
     MyView::createMLabel(description_, DataManager::text(kNothingStoredText), {560, 0}, HAlign::Center,
                          kTextFont, 20, kCentre, {getContentSize().width / 2, 154}, {560, 120})

@@ -16,7 +16,7 @@ namespace {
 
 constexpr Point kTitle{77, 224}, kPicture{77, 148}, kStamp{77, 121}, kLock{77, 107}, kMark{30, 192},
     kBonus{116, 106}, kEffects{77, 64}, kCount{77, 46}, kPrice{85, 46}, kLowPrice{85, 28};
-constexpr Color kInk{58, 40, 18}, kWhite{255, 255, 255};
+constexpr Color kWhite{255, 255, 255};
 constexpr int kCompletedText = 196, kBonusText = 232;
 constexpr int kLevelText = 900, kSizeBeforeText = 901, kOwnedText = 902;
 enum { kByLevel, kByUnlock };  // values of `getLimitedType`: a level or a mission unlocks the product
@@ -164,9 +164,8 @@ Sprite* MarketProduct::createCard() const {
 
 Sprite* card::create(const std::string& title, Sprite* picture) {
   Sprite* card = Sprite::createWithFrame("marketmenu_itemtable.png");
-  Label* name = MyView::createSLabel(card, title, kTextFont, 15, kCentre, kTitle);
-  name->setTextColor(kInk);
-  fitLabel(name, {MarketProduct::kCardSize.width - 24, 24});
+  MyView::createSLabel(card, title, kTextFont, 15, kCentre, kTitle,
+                       {MarketProduct::kCardSize.width - 24, 24});
   if (picture) MyView::addChildNode(card, picture, kPicture);
   return card;
 }

@@ -45,7 +45,7 @@ Node* MaterialInvenMenu::createGauge() {
   Label* caption = MyView::createSLabel(gauge, DataManager::uiText(kVolumeText), kCaptionFont, 18, {0, 0.5f},
                                         {16, h / 2}, {150, 26});
   caption->setTextColor({255, 255, 255});
-  caption->enableOutline({58, 40, 18}, 2);
+  caption->enableOutline(kInk, 2);
   volume_ = MyView::createNumberFraction(0, 0, "fonts/numw_14x18.fnt", false);
   MyView::addChildNode(gauge, volume_, {1, 0.5f}, {w - 16, h / 2});
   return gauge;

@@ -20,6 +20,7 @@
 namespace {
 
 constexpr float kTextX = 190, kNameLine = 26, kLine = 20, kRefresh = 0.2f;
+constexpr float kEdge = 14, kCouponButton = 98;  // beside the buttons; a button for coupons with its gap
 constexpr int kPortionsText = 10003, kCompletedText = 10006, kBefriendText = 95, kMessageText = 97,
               kVisitText = 99, kNoRoomText = 264;
 constexpr Color kWhite{255, 255, 255};
@@ -117,7 +118,7 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
     if (!Marrowgate3::isVisiting()) refresh(0);
     if (!Marrowgate3::isVisiting() && completeCost_ > 0 && object->isCtrEnabled() &&
         object->getGrowRemainTime() > 0)
-      addButton(MyView::createCouponButtonComplete(completeCost_, nullptr), kFinish, {w - 14, h / 2});
+      addButton(MyView::createCouponButtonComplete(completeCost_, nullptr), kFinish, {w - kEdge, h / 2});
   }
   if (hasHelper(*object)) showHelper();
   schedule(&ObjectStateWindow::refresh, kRefresh);
@@ -133,7 +134,7 @@ void ObjectStateWindow::showFood(const FixedObjectKeepTable& table, float top) {
   BitmapLabel* price = MyView::createNumberWithIconGold(food->getCost(), "fonts/numw_14x18.fnt");
   MyView::addChildNode(content_, price, {0, 0.5f}, {kTextX + name->getContentSize().width + 8, y});
   sellCost_ = table.foodSellCoupon();
-  addButton(MyView::createCouponButtonSell(sellCost_, nullptr), kSellFood, {w - 14, h / 2});
+  addButton(MyView::createCouponButtonSell(sellCost_, nullptr), kSellFood, {w - kEdge, h / 2});
 }
 
 void ObjectStateWindow::showHelper() {
@@ -147,7 +148,7 @@ void ObjectStateWindow::showHelper() {
   MyView::createNickname(content_, name, 14, {0.5f, 1}, {44, h - 77}, 70)->setTextColor(kWhite);
 
   if (id == LoginUser::Instance().getID() || !object_->isCtrEnabled()) return;
-  const float right = w - (buttons_->getChildByTag(kFinish) ? 112 : 14);
+  const float right = w - kEdge - (buttons_->getChildByTag(kFinish) ? kCouponButton : 0);
   addButton(createHelperButton("objstate_btn_sendmsg.png", "objstate_btn_sendmsg_p.png", kMessageText),
             kMessage, {right - 70, h / 2});
   if (BuddyManager::Instance().isBuddy(id))

@@ -199,7 +199,7 @@ Sprite* createRow(int kind, const Option& option) {
     const Size box{centred ? 300.0f : 230.0f, header ? 25.0f : 29.0f};
     LabelSprite* label =
         LabelSprite::createWithSpriteFrameName(nullptr, DataManager::uiText(option.text), style, true, box);
-    if (style == styles.labelType5) label->enableStroke({58, 40, 18}, 2);
+    if (style == styles.labelType5) label->enableStroke(kInk, 2);
     if (centred) {
       MyView::addChildNode(row, label, {kRow.width / 2, kRow.height / 2});
     } else {

@@ -18,7 +18,7 @@
 namespace {
 
 constexpr Size kCell{661, 168};
-constexpr float kEdge = 12, kMedalStep = 162, kMedalsWidth = 474;  // of three medals
+constexpr float kEdge = 12, kMedalStep = 162, kMedalsWidth = 3 * kMedalStep - kEdge;
 constexpr int kTitleText = 52, kMedals = 4, kCleared = 2;
 const ColorA kBack{96, 56, 24, 255};
 const ColorA kFronts[kMedals] = {

@@ -125,9 +125,7 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
   menu->setEnabled(false);
   ColorLayer* cover = ColorLayer::create({251, 227, 180, 150}, kCell.width, kCell.height);
   row->addChild(cover, 2);
-  const Point place{kTrade - 32, kTopLine};
-  if (!MyView::createSharedSprite(cover, "collectionmenu_lock.png", place))
-    MyView::createSharedSprite(cover, "menuitem_lock.png", place);
+  MyView::createSharedSprite(cover, "menuitem_lock.png", {kTrade - 32, kTopLine});
   MyView::fitNumber(MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0, 0.5f}, {kTrade - 14, kTopLine},
                                          "N^%d", collection.getEnabledLevel()),
                     72);

@@ -20,8 +20,7 @@ Sprite* createObjectCell(const FixedObjData& object) {
   const auto [w, h] = cell->getContentSize();
   if (Sprite* icon = IconFactory::createFixedObjectIcon(object.getNo(), 1))
     MyView::addChildNode(cell, icon, {w / 2, h / 2 + 6});
-  Label* name = MyView::createSLabel(cell, object.getName(), kTextFont, 16, {0.5f, 0}, {w / 2, 8});
-  fitLabel(name, {w - 16, 24});
+  MyView::createSLabel(cell, object.getName(), kTextFont, 16, {0.5f, 0}, {w / 2, 8}, {w - 16, 24});
   MyView::createSharedSprite(cell, "levelup_mark_new.png", {0, 1}, {0, h});
   return cell;
 }
@@ -63,12 +62,12 @@ void LevelupMenu::addUnlocked(const std::vector<int>& numbers) {
   if (numbers.empty()) return;
   ListLayer* list = ListLayer::layer(this, 3, 1, kCell, {0, 0}, false, false, false);
   // A long row goes on behind the window's edge, which tells that there are more.
-  constexpr float kRoom = 526;
+  constexpr float kLeft = 257, kRight = 269;  // the edges of a long row, counted from the window's middle
   const float row = kCell.width * static_cast<float>(numbers.size()) - 4;
-  list->setContentSize({std::min(row, kRoom), kCell.height});
+  list->setContentSize({std::min(row, kLeft + kRight), kCell.height});
   const Size window = getContentSize();
   MyView::addChildNode(this, list, {0, 0},
-                       {window.width / 2 - (row > kRoom ? 257 : row / 2), window.height / 2 - 175});
+                       {window.width / 2 - std::min(row / 2, kLeft), window.height / 2 - 175});
   for (int no : numbers) {
     if (const FixedObjData* object = DataManager::Instance().getFixedObjData(no))
       list->addListItem(createObjectCell(*object), {0, 1}, Node::kNoTag, false);

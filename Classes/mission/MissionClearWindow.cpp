@@ -1,11 +1,10 @@
 #include "mission/MissionClearWindow.h"
 
-#include "core/CustomSuperAnimNode.h"
-#include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "mission/RewardIcons.h"
+#include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 
@@ -18,15 +17,10 @@ MissionClearWindow* MissionClearWindow::create(const MissionClearNotify& mission
 }
 
 bool MissionClearWindow::init(const MissionClearNotify& mission) {
-  if (!ButtonWindow::init("msclear_table.png", kHalfDim, {0, -12})) return false;
+  if (!ButtonWindow::init(createShiningTable("msclear_table.png", "msclear_table2.png", "missionclear_ani"),
+                          kHalfDim, {0, -12}))
+    return false;
   const auto [w, h] = body()->getContentSize();
-  if (auto* lights = CustomSuperAnimNode::create(
-          "missionclear_ani.sam",
-          DownFileUtils::Instance().getFixedFullPath("aniImage/ui/missionclear_ani.plist"))) {
-    lights->setClipped(true);
-    MyView::addChildNode(body(), lights, {0.5f, 1}, {w / 2, h - 13});
-    lights->Play();
-  }
   addTitle("menu_titletable_l.png", DataManager::text(kTitleText));
   if (Sprite* icon = IconFactory::createMissionIcon(mission.no, 1))
     MyView::addChildNode(body(), icon, {w / 2, h - 70});

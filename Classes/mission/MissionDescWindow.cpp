@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr Color kInk{58, 40, 18}, kWhite{255, 255, 255};
+constexpr Color kWhite{255, 255, 255};
 constexpr Size kDescription{554, 93}, kTarget{554, 130}, kIcon{109, 109};
 constexpr float kTargetY = 133;
 // Every row has a picture around `kPictures` and a text from `kTexts` on, counted from the plates' edge.
@@ -64,10 +64,8 @@ bool MissionDescWindow::init(const MissionProgress& progress) {
 
   const float left = (w - kTarget.width) / 2;
   MyView::createSharedSprite(body(), "msdesc_hinticon.png", {left + kPictures, h - 164});
-  Label* hint = MyView::createMLabel(body(), advice, {kTextWidth, 0}, HAlign::Left, kTextFont, 16, {0, 0.5f},
-                                     {left + kTexts, h - 164}, {kTextWidth, 46});
-  hint->setTextColor(kInk);
-  balanceLines(hint);
+  balanceLines(MyView::createMLabel(body(), advice, {kTextWidth, 0}, HAlign::Left, kTextFont, 16, {0, 0.5f},
+                                    {left + kTexts, h - 164}, {kTextWidth, 46}));
   MyView::addChildNode(body(), createTarget(), {w / 2, kTargetY});
   addTargetButtons();
   addRewards();
@@ -79,7 +77,7 @@ bool MissionDescWindow::init(const MissionProgress& progress) {
 Node* MissionDescWindow::createDescription() const {
   NineSlice* table = createPlate("msdesc_desctable9", kDescription);
   const std::string person = fillText("msdesc_descchar_%d.png", {mission_->getDescNpcKind()});
-  MyView::createSharedSprite(table, person.c_str(), {0, 0}, {kPictures - 62, 2});
+  MyView::createSharedSprite(table, person.c_str(), {0.5f, 0}, {kPictures, 2});
   Label* words = MyView::createMLabel(table, mission_->getDesc(), {kTextWidth, 0}, HAlign::Left, kTextFont,
                                       16, {0, 0.5f}, {kTexts, kDescription.height / 2},
                                       {kTextWidth, kDescription.height - 12});
@@ -99,12 +97,10 @@ Node* MissionDescWindow::createTarget() const {
     MyView::createSharedSprite(box, mark.c_str(), {8, kIcon.height - 8});
   }
   MyView::createSLabel(box, fillText("%d/%d", {progress_.count, progress_.total}), kTextFont, 18, {0.5f, 0},
-                       {kIcon.width / 2, 2}, {kIcon.width - 12, kIcon.height})
-      ->setTextColor(kInk);
+                       {kIcon.width / 2, 2}, {kIcon.width - 12, kIcon.height});
   MyView::createMLabel(table, mission_->getDescSummary(), {kTextWidth, 0}, HAlign::Left, kTextFont, 18,
                        {0, 0.5f}, {kTexts, kTarget.height / 2 + (hasButtons() ? 29.0f : 0.0f)},
-                       {kTextWidth, 50})
-      ->setTextColor(kInk);
+                       {kTextWidth, 50});
   return table;
 }
 
@@ -141,8 +137,7 @@ void MissionDescWindow::addRewards() {
   const float left = (body()->getContentSize().width - kTarget.width) / 2;
   constexpr float kY = 42;
   MyView::createSLabel(body(), DataManager::text(kRewardText), kCaptionFont, 20, kCentre,
-                       {left + kPictures, kY}, {kIcon.width, 36})
-      ->setTextColor(kInk);
+                       {left + kPictures, kY}, {kIcon.width, 36});
   const std::pair<const char*, int> rewards[] = {{"msdesc_rewardicon_xp.png", progress_.rewardXp},
                                                  {"msdesc_rewardicon_gold.png", progress_.rewardGold},
                                                  {"msdesc_rewardicon_coupon.png", progress_.rewardCoupon}};

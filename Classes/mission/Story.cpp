@@ -9,7 +9,7 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr Color kInk{58, 40, 18};
+constexpr float kMiddle = 227;  // of the balloon without its tail
 constexpr float kTextWidth = 346, kTextHeight = 246, kDelay = 0.2f;
 }  // namespace
 
@@ -29,7 +29,7 @@ bool Story::init(int missionNo, Type type) {
   const float left = std::max(getContentSize().width / 2 - 444, -kLeftOfFace);
   readPictureFromRight(MyView::createSharedSprite(this, person.c_str(), {0, 0}, {left, -kBelowScreen}));
   body()->setZOrder(1);
-  Sprite* plate = MyView::createSharedSprite(body(), "story_nametable.png", {0, 1}, {102, h + 46});
+  Sprite* plate = MyView::createSharedSprite(body(), "story_nametable.png", {0.5f, 1}, {kMiddle, h + 46});
   const Size room = plate->getContentSize();
   MyView::createSLabel(plate, story.npcName, kCaptionFont, 28, {0.5f, 0.5f},
                        {room.width / 2, room.height / 2}, {room.width - 60, room.height})
@@ -42,7 +42,7 @@ bool Story::init(int missionNo, Type type) {
   ListLayer* list = ListLayer::layer(this, 1, 1, {box.width, kTextHeight}, {0, 0}, true, false, false);
   // Centres a short text vertically.
   const float lower = std::max(0.0f, (kTextHeight - box.height) / 2);
-  MyView::addChildNode(body(), list, {0, 0}, {227 - box.width / 2, 38 - lower});
+  MyView::addChildNode(body(), list, {0, 0}, {kMiddle - box.width / 2, 38 - lower});
   list->setListText(words, {0, 1}, 0);
   addButton(MyView::createMenuItem(kCloseLook), {w + 26, h + 30}, kClose, {1, 1});
   return true;

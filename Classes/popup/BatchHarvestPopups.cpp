@@ -71,7 +71,7 @@ bool BatchHarvestLackPopup::init(BaseDelegate* screen, PopupDelegate* listener) 
                     .position = {size.width / 2, size.height - 62},
                     .room = {size.width - 2 * kMargin, 48},
                     .wraps = true,
-                    .color = {200, 30, 30}});
+                    .color = kWarning});
   auto offer = [&](int tag, Node* box, float below) {
     const float y = size.height - below;
     if (auto* button = buttons()->getChild<MenuItem>(tag)) {

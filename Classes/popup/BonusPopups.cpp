@@ -95,11 +95,14 @@ void PopupDailyBonus::onExit() {
 
 bool UnlockPopup::init(int type, int objectNo) {
   constexpr int kNewInShop = 100, kNew = 10005;
-  if (!initWithTitle(DataManager::text(kNew), "popup_table.png", kTitleColor)) return false;
+  if (!initWithTitle(DataManager::text(kNew), Sprite::createWithFrame("popup_table.png"))) return false;
   type_ = type;
   objectNo_ = objectNo;
-  const Size& size = body()->getContentSize();
-  addText(DataManager::text(kNewInShop), 58, HAlign::Center, 18);
+  const float width = body()->getContentSize().width - 60;
+  addLine(body(), {.text = DataManager::text(kNewInShop),
+                   .position = fromTop(0, 70),
+                   .room = {width, 48},
+                   .wraps = true});
   if (Sprite* icon = IconFactory::createFixedObjectIcon(objectNo, 1)) {
     MyView::addChildNode(body(), icon, fromTop(0, 156));
   }
@@ -109,7 +112,7 @@ bool UnlockPopup::init(int type, int objectNo) {
                      .size = 24,
                      .anchor = {0.5f, 1},
                      .position = fromTop(0, 228),
-                     .room = {size.width - 60, 40}});
+                     .room = {width, 40}});
   }
   return true;
 }

@@ -33,9 +33,8 @@ bool PopupGiftAccept::init(const GiftNotify& gift) {
   if (!row || !initWithText(gift.title.empty() ? row->getTitle() : gift.title,
                             gift.message.empty() ? messageOf(gift, row->getText()) : gift.message, kCard))
     return false;
-  if (Sprite* card =
-          MyView::createSharedSprite(body(), "giftaccept_tabledeco.png", {0.5f, 1}, fromTop(0, 32)))
-    readPictureFromRight(card);
+  readPictureFromRight(
+      MyView::createSharedSprite(body(), "giftaccept_tabledeco.png", {0.5f, 1}, fromTop(0, 32)));
   addSender(gift.userId, gift.nickname);
   if (Sprite* icon = iconOf(gift)) MyView::addChildNode(body(), icon, fromTop(kAside, kPicture));
   addOk();

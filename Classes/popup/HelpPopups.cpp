@@ -96,7 +96,7 @@ bool PopupCrewAccept::init(FixedObject* table) {
     Color hintColor;
   };
   const Side sides[] = {{-1, 1200, 1202, table->getData().getCrewProduceTime(), {176, 76, 0}},
-                        {1, 1201, 1203, table->getGrowRemainTime(), {200, 30, 30}}};
+                        {1, 1201, 1203, table->getGrowRemainTime(), kWarning}};
   const Size room{172, 30};
   for (const Side& side : sides) {
     addLine(body(), {.text = DataManager::text(side.captionNo),

@@ -1,8 +1,6 @@
 #include "popup/MissionClearPopups.h"
 
 #include "core/Contract.h"
-#include "core/CustomSuperAnimNode.h"
-#include "core/DownFileUtils.h"
 #include "core/LanguageUtil.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
@@ -92,21 +90,13 @@ bool DailyMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listener,
 bool EventMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listener) {
   constexpr int kNo = 1200, kHint = 1501;
   const PopupData* row = DataManager::Instance().getPopupData(kNo);
-  Sprite* table = Sprite::createWithFrame("msclear_table.png");
-  if (!row || !table) return false;
-  const Size& size = table->getContentSize();
-  const float middle = size.width / 2;
-  auto* fireworks = CustomSuperAnimNode::create(
-      "missionclear_ani.sam",
-      DownFileUtils::Instance().getFixedFullPath("aniImage/ui/missionclear_ani.plist"));
-  if (fireworks) {
-    fireworks->setClipped(true);
-    MyView::addChildNode(table, fireworks, {0.5f, 1}, {middle, size.height - 13});
-    fireworks->Play();
-  }
-  if (!Popup::init(screen, listener, kNo, table, row->getTitle(), "", row->getType(), row->getIsExitBtn())) {
+  Node* table = createShiningTable("msclear_table.png", "msclear_table2.png", "missionclear_ani");
+  if (!row ||
+      !Popup::init(screen, listener, kNo, table, row->getTitle(), "", row->getType(), row->getIsExitBtn())) {
     return false;
   }
+  const Size& size = table->getContentSize();
+  const float middle = size.width / 2;
   title_ = MyView::createSLabel(table, "", kCaptionFont, 23, kCentre, {middle, size.height - 126});
   MyView::createSharedSprite(table, "eventmsclear_label_reward.png", {middle, size.height - 178});
   addLine(table, {.text = DataManager::text(kHint),

@@ -1,6 +1,5 @@
 #include "popup/PicturePopups.h"
 
-#include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
@@ -24,28 +23,17 @@ bool CrewTimeoutPopup::init(BaseDelegate* screen, PopupDelegate* listener, Fixed
   const FixedObjData& data = table->getData();
   addCrewReward(panel(), data.getCrewRewardGold(), data.getCrewRewardXp());
   addCrewWork(panel(), *table, 164, kTimeLeft, kWorkTime);
-  if (textLabel()) textLabel()->setTextColor({200, 30, 30});
-  return true;
-}
-
-bool PromotionEventRewardPopup::init(BaseDelegate* screen, PopupDelegate* listener, int no,
-                                     const std::string& title, const std::string& text, int type,
-                                     bool exitButton, Sprite* icon) {
-  constexpr float kPicture = 158;
-  if (!Popup::init(screen, listener, no, popupPanel(text, kPicture), title, text, type, exitButton))
-    return false;
-  const Point top{panel()->getContentSize().width / 2, panel()->getContentSize().height};
-  MyView::createSharedSprite(panel(), "popup_itemdeco_reward.png", {0.5f, 1}, top - Point{0, 36});
-  if (icon) MyView::addChildNode(panel(), icon, top - Point{0, 116});
-  if (textLabel()) textLabel()->setPosition(textLabel()->getPosition() - Point{0, kPicture / 2});
+  if (textLabel()) textLabel()->setTextColor(kWarning);
   return true;
 }
 
 bool PromotionEventRewardPopup::initWithReward(BaseDelegate* screen, PopupDelegate* listener, int no,
                                                std::initializer_list<TextArg> values, Sprite* icon) {
-  const PopupData* row = DataManager::Instance().getPopupData(no);
-  return row && init(screen, listener, no, row->getTitle(), fillText(row->getText(), values), row->getType(),
-                     row->getIsExitBtn(), icon);
+  if (!initWithRow(screen, listener, no, values, {}, 158)) return false;
+  const Point top{panel()->getContentSize().width / 2, panel()->getContentSize().height};
+  MyView::createSharedSprite(panel(), "popup_itemdeco_reward.png", {0.5f, 1}, top - Point{0, 36});
+  if (icon) MyView::addChildNode(panel(), icon, top - Point{0, 116});
+  return true;
 }
 
 bool PromotionEventRewardPopupGold::init(BaseDelegate* screen, PopupDelegate* listener, int64_t amount) {

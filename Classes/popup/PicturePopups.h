@@ -25,10 +25,6 @@ class CrewTimeoutPopup : public PopupKind<CrewTimeoutPopup> {
 
 // Shows the reward for a promotion code.
 class PromotionEventRewardPopup : public Popup {
- public:
-  bool init(BaseDelegate* screen, PopupDelegate* listener, int no, const std::string& title,
-            const std::string& text, int type, bool exitButton, Sprite* icon);
-
  protected:
   bool initWithReward(BaseDelegate* screen, PopupDelegate* listener, int no,
                       std::initializer_list<TextArg> values, Sprite* icon);

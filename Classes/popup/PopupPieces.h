@@ -6,8 +6,11 @@
 #include <vector>
 
 #include "engine/graphics/Label.h"
+#include "ui/LabelSprite.h"
 
 class FixedObject;
+
+constexpr Color kWarning{200, 30, 30};
 
 struct PopupLine {
   std::string text;
@@ -17,7 +20,7 @@ struct PopupLine {
   Size room{1000, 1000};  // a larger text shrinks
   bool wraps = false;     // at the width of `room`
   HAlign alignment = HAlign::Center;
-  Color color{58, 40, 18};
+  Color color = kInk;
 };
 Label* addLine(Node* panel, const PopupLine& line);
 
@@ -27,8 +30,8 @@ void addRow(Node* panel, const std::vector<Node*>& nodes, const Point& middle, f
 // Adds icons for gold and coupons with their amounts. An amount of 0 gets no icon.
 void addBonusIcons(Node* panel, int64_t gold, int64_t coupons, const Point& middle);
 
-// Shows a player between title and text; `kAvatarRoom` is the height for it.
-constexpr float kAvatarRoom = 96, kAvatarMiddle = 92;
+// Shows a player between title and text, `below` points lower than usual.
+constexpr float kAvatarRoom = 96, kAvatarMiddle = 92;  // its height, and the way down from the panel's edge
 void addAvatar(Node* panel, const std::string& userId, const std::string& nickname, float below = 0);
 
 // Shows at the top of a panel what a job in a buddy's kitchen pays.

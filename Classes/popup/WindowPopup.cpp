@@ -2,23 +2,23 @@
 
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
-#include "popup/PopupPieces.h"
+#include "ui/MyView.h"
 #include "ui/Popup.h"
 
 bool WindowPopup::initWithRow(int popupNo) {
   const PopupData* row = DataManager::Instance().getPopupData(popupNo);
-  return initWithTitle(row ? row->getTitle() : "");
+  return row && initWithTitle(row->getTitle(), popupPanel(""));
 }
 
-bool WindowPopup::initWithTitle(const std::string& title, const char* table, const Color& color) {
-  if (!ButtonWindow::init(table, kHalfDim)) return false;
-  addHead(title, color);
+bool WindowPopup::initWithTitle(const std::string& title, Node* panel) {
+  if (!ButtonWindow::init(panel, kHalfDim)) return false;
+  addCloseButton();
+  addTitle("popup_labeltable.png", title);
   return true;
 }
 
 bool WindowPopup::initWithText(const std::string& title, const std::string& text, float above) {
-  if (!ButtonWindow::init(popupPanel(text, above), kHalfDim)) return false;
-  addHead(title);
+  if (!initWithTitle(title, popupPanel(text, above))) return false;
   addPopupText(body(), text, above);
   return true;
 }
@@ -26,11 +26,6 @@ bool WindowPopup::initWithText(const std::string& title, const std::string& text
 bool WindowPopup::initWithText(int popupNo, std::initializer_list<TextArg> values, float above) {
   const PopupData* row = DataManager::Instance().getPopupData(popupNo);
   return row && initWithText(row->getTitle(), fillText(row->getText(), values), above);
-}
-
-void WindowPopup::addHead(const std::string& title, const Color& color) {
-  addCloseButton();
-  addTitle("popup_labeltable.png", title)->setTextColor(color);
 }
 
 void WindowPopup::onEnter() {
@@ -46,18 +41,6 @@ void WindowPopup::onExit() {
 Point WindowPopup::fromTop(float aside, float below) const {
   const Size& size = body()->getContentSize();
   return {size.width / 2 + aside, size.height - below};
-}
-
-Label* WindowPopup::addText(const std::string& text, float below, HAlign alignment, float fontSize) {
-  constexpr float kButtons = 100;
-  const Size& size = body()->getContentSize();
-  return addLine(body(), {.text = text,
-                          .size = fontSize,
-                          .anchor = {0.5f, 1},
-                          .position = fromTop(0, below),
-                          .room = {size.width - 100, size.height - below - kButtons},
-                          .wraps = true,
-                          .alignment = alignment});
 }
 
 void WindowPopup::addFootButton(MenuItem* item, int tag, float aside) {

@@ -6,7 +6,6 @@
 #include "core/TextFormat.h"
 #include "engine/graphics/Label.h"
 #include "ui/ButtonWindow.h"
-#include "ui/MyView.h"
 #include "ui/PopupKind.h"
 
 class WindowPopup : public ButtonWindow {
@@ -17,20 +16,13 @@ class WindowPopup : public ButtonWindow {
 
  protected:
   bool initWithRow(int popupNo);  // takes the title from popupT.tsv
-  bool initWithTitle(const std::string& title, const char* table = "popup_table_with_btn.png",
-                     const Color& color = kTitleColor);
+  bool initWithTitle(const std::string& title, Node* panel);
   // A window just high enough for the text and for a picture of the height `above` it.
   bool initWithText(const std::string& title, const std::string& text, float above);
   bool initWithText(int popupNo, std::initializer_list<TextArg> values, float above);
 
   // `aside` and `below` count from the middle of the window's upper edge.
   Point fromTop(float aside, float below) const;
-  // Adds a wrapped text. `below` is its distance from the window's upper edge.
-  Label* addText(const std::string& text, float below, HAlign alignment = HAlign::Center,
-                 float fontSize = 24);
   void addFootButton(MenuItem* item, int tag, float aside = 0);
   void addOk();
-
- private:
-  void addHead(const std::string& title, const Color& color = kTitleColor);
 };

@@ -67,7 +67,7 @@ Label* ButtonWindow::addTitle(const char* plate, const std::string& text) {
       MyView::createSLabel(ribbon, text, kCaptionFont, kFontSize, {0.5f, 0.5f},
                            {room.width / 2, room.height / 2 + 2}, {room.width * 0.75f, room.height});
   title->setTextColor(kTitleColor);
-  title->enableOutline({58, 40, 18}, 2);
+  title->enableOutline(kInk, 2);
   return title;
 }
 

@@ -24,10 +24,10 @@ LabelTypeManager::LabelTypeManager() {
     float stroke = 0;
     float rotation = 0;
   };
-  const Color white{255, 255, 255}, ink{58, 40, 18}, brown{68, 44, 23};
+  const Color white{255, 255, 255}, brown{68, 44, 23};
   const Style styles[] = {
-      {&labelType0, 38, ink},
-      {&labelType1, 26, ink},
+      {&labelType0, 38, kInk},
+      {&labelType1, 26, kInk},
       {&labelType2, 20, brown},
       {&labelType3, 13, white},
       {&labelType4, 13, white},
@@ -35,12 +35,12 @@ LabelTypeManager::LabelTypeManager() {
       {&labelType6, 35, brown},
       {&labelType7, 45, white, 2},
       {&labelType8, 105, white, 2},
-      {&labelType9, 20, ink, 0, -11.7f},
+      {&labelType9, 20, kInk, 0, -11.7f},
       {&labelType10, 38, {253, 232, 159}},
-      {&labelType11, 18, ink},
-      {&labelType12, 13, ink},
+      {&labelType11, 18, kInk},
+      {&labelType12, 13, kInk},
       {&labelType13, 13, white},
-      {&labelType14, 18, ink},
+      {&labelType14, 18, kInk},
       {&labelType15, 15, white},
   };
   for (const Style& style : styles) {

@@ -40,6 +40,8 @@ class LabelTypeManager : public Node {
   LabelTypeManager();
 };
 
+constexpr Color kInk{58, 40, 18};  // of texts and outlines
+
 extern const char* const kTextFont;     // for running text
 extern const char* const kCaptionFont;  // for buttons and titles
 

@@ -17,7 +17,6 @@ namespace {
 
 constexpr float kTextSize = 24;
 constexpr int kStyledTag = 55;
-const Color kInk{58, 40, 18};
 
 template <class T>
 T* place(Node* parent, T* node, const Point& anchor, const Point& position, int z = 0, int tag = -1) {

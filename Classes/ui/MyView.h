@@ -35,7 +35,7 @@ class MyView {
  public:
   // --- Texts
 
-  // One line of black text, which shrinks to fit into `room`, if given.
+  // One line of dark text, which shrinks to fit into `room`, if given.
   static Label* createSLabel(Node* parent, const std::string& text, const std::string& font, float fontSize,
                              const Point& anchor, const Point& position, const Size& room = {});
   static Label* createSLabel(Node* parent, const std::string& text, const Point& anchor,

@@ -123,11 +123,8 @@ bool Popup::initWithRow(BaseDelegate* parent, PopupDelegate* listener, int no,
   const PopupData* row = DataManager::Instance().getPopupData(no);
   if (!row) return false;
   const std::string text = values.size() == 0 ? row->getText() : fillText(row->getText(), values);
-  if (!init(parent, listener, no, popupPanel(text, above), title.empty() ? row->getTitle() : title, text,
-            row->getType(), row->getIsExitBtn()))
-    return false;
-  if (text_) text_->setPosition(text_->getPosition() - Point{0, above / 2});
-  return true;
+  return init(parent, listener, no, popupPanel(text, above), title.empty() ? row->getTitle() : title, text,
+              row->getType(), row->getIsExitBtn(), above);
 }
 
 bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, const std::string& title,
@@ -149,14 +146,14 @@ bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* 
 }
 
 bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Node* panel, const std::string& title,
-                 const std::string& text, int type, bool exitButton) {
+                 const std::string& text, int type, bool exitButton, float above) {
   if (!ButtonWindow::init(panel, kHalfDim)) return false;
   no_ = no;
   listener_ = listener;
   parentScreen_ = parent;
   if (!title.empty()) addTitle("popup_labeltable.png", title);
-  if (!text.empty()) text_ = addPopupText(panel, text);
-  addCloseButton()->setVisible(exitButton);
+  if (!text.empty()) text_ = addPopupText(panel, text, above);
+  if (exitButton) addCloseButton();
   addButtons(buttons(), panel, popupRows(), type, {this, &Popup::menuCallback});
   return true;
 }
@@ -232,7 +229,7 @@ bool PopupOld::init(int no, int type, const std::string& title, const std::strin
   no_ = no;
   addTitle("popup_labeltable.png", title);
   addPopupText(panel, text);
-  addCloseButton()->setVisible(exitButton);
+  if (exitButton) addCloseButton();
   addButtons(buttons(), panel, popupOldRows(), type, {this, &PopupOld::menuCallback});
   return true;
 }

@@ -58,7 +58,7 @@ class Popup : public ButtonWindow {
   bool init(BaseDelegate* parent, PopupDelegate* listener, int no, const std::string& text, int type,
             bool exitButton);
   bool init(BaseDelegate* parent, PopupDelegate* listener, int no, Node* panel, const std::string& title,
-            const std::string& text, int type, bool exitButton);
+            const std::string& text, int type, bool exitButton, float above = 0);
   bool init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* picture, bool exitButton);
 
   virtual int getNo() const { return no_; }

@@ -98,7 +98,7 @@ void ObjectMenu::addSellPrice() {
   LabelSprite* caption = LabelSprite::createWithSpriteFrameName(
       "", DataManager::uiText(kSellCaption), LabelTypeManager::Instance()->labelType0, true, {80, 19});
   caption->setFontFillColor({255, 255, 255});
-  caption->enableStroke({58, 40, 18}, 2);
+  caption->enableStroke(kInk, 2);
   MyView::addChildNode(this, caption, top + Point{0, 36});
   MyView::addChildNode(
       this, MyView::createNumberWithIconGold(object_->getData().getSellCostGold(), "fonts/numw_16x20.fnt"),

@@ -63,8 +63,9 @@ void paintLean(cairo_t* pen, const IsoPart& part, double line) {
 // Draws the edges of the shingles on a side of a roof; the first two corners are those of its eaves.
 void paintShingles(cairo_t* pen, const IsoPoint& left, const IsoPoint& right, const IsoPoint& ridge,
                    double line) {
+  if (line <= 0) return;
   constexpr int kRows = 5;
-  for (int row = 1; row < kRows && line > 0; row++) {
+  for (int row = 1; row < kRows; row++) {
     const double part = double(row) / kRows;
     const IsoPoint up{(ridge.x - right.x) * part, (ridge.y - right.y) * part, (ridge.up - right.up) * part};
     const Size from = project({left.x + up.x, left.y + up.y, left.up + up.up});
