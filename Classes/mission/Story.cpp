@@ -32,8 +32,7 @@ bool Story::init(int missionNo, Type type) {
   Sprite* plate = MyView::createSharedSprite(body(), "story_nametable.png", {0.5f, 1}, {kMiddle, h + 46});
   const Size room = plate->getContentSize();
   MyView::createSLabel(plate, story.npcName, kCaptionFont, 28, {0.5f, 0.5f},
-                       {room.width / 2, room.height / 2}, {room.width - 60, room.height})
-      ->setTextColor(kInk);
+                       {room.width / 2, room.height / 2}, {room.width - 60, room.height});
 
   Label* words =
       MyView::createMLabel(nullptr, story.text, {kTextWidth, 0}, HAlign::Left, kTextFont, 20, {0, 1}, {});

@@ -79,7 +79,7 @@ void Intro::onEnter() {
                                            .label = {96, 76},
                                            .tag = 1},
                                           {this, &Intro::menuSkipCallback});
-  MyView::setLabelSpriteStroke(skip, {58, 40, 18}, 1);
+  MyView::setLabelSpriteStroke(skip, kInk, 1);
   MyView::setLabelAncorPoint(skip, {1, 0.5f});
   skip->setAnchorPoint(1, 1);
   skip->setPosition(size.width - 8, size.height - 8);

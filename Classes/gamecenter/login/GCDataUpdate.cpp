@@ -10,7 +10,6 @@
 #include "gamecenter/login/GCLoginCenter.h"
 #include "gamecenter/login/ServerMove.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
-#include "gamecenter/widgets/GCPage.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/DeviceInfo.h"
 #include "ui/NodeHelpers.h"
@@ -99,7 +98,7 @@ void GCLoginCenter::buildProgress() {
   put(sign("gc_updata_complete.png", kCompleteText), kComplete, below(154));
   put(sign("", kPatienceText, {533, 42}), kPatience, below(130));
   Label* percent = Label::create("", kTextFont, 17);
-  if (percent) percent->setTextColor(kGCBrown);
+  if (percent) percent->setTextColor(kInk);
   put(percent, kPercent, below(182));
 }
 

@@ -14,7 +14,6 @@
 #include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
-#include "gamecenter/widgets/GCPage.h"
 #include "platform/DeviceInfo.h"
 #include "scene/Game.h"
 #include "ui/NodeHelpers.h"
@@ -45,7 +44,7 @@ MenuItem* closeButton(const ItemCallback& callback) {
 
 Label* addText(Node* parent, const std::string& text, float fontSize, const Point& place) {
   Label* label = Label::create(text, kTextFont, fontSize);
-  label->setTextColor(kGCBrown);
+  label->setTextColor(kInk);
   label->setPosition(place);
   parent->addChild(label);
   return label;
@@ -250,7 +249,7 @@ bool GCNoticeNode::Init(int index, const GCNotificationInfo& notice) {
   notice_ = notice;
   if (notice.type != kTextNotice) return true;
   Label* text = Label::create(notice.comment, kTextFont, 18, kNotePad, HAlign::Center, VAlign::Center);
-  text->setTextColor(kGCBrown);
+  text->setTextColor(kInk);
   addChild(text);
   return true;
 }

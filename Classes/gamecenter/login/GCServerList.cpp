@@ -14,7 +14,6 @@
 #include "gamecenter/login/ServerMove.h"
 #include "gamecenter/requests/GCLoginRequests.h"
 #include "gamecenter/requests/GCRecords.h"
-#include "gamecenter/widgets/GCPage.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "ui/NodeHelpers.h"
 
@@ -100,7 +99,7 @@ void GCServerList::setData(const Json::Value& servers) {
     addLine(
         row,
         level < 1 ? gcText(kNoGame) : fillText(gcText(kGameThere), {level, Value::text(server, "nickname")}),
-        15, kGCBrown, 17);
+        15, kInk, 17);
     readButtonFromRight(row);
     addRetainItem(row);
   }

@@ -37,7 +37,7 @@ bool GCTermAgreeLayer::Init(const Terms& information, const Terms& use) {
   addChild(background);
   LabelSprite* title = LabelSprite::createWithSpriteFrameName("", gcText(kTitle), kCaptionFont, 20, true);
   title->setFontFillColor({251, 214, 110});
-  title->enableStroke(kGCBrown, 2);
+  title->enableStroke(kInk, 2);
   title->setPosition(background->getContentSize().width / 2, 422);
   background->addChild(title);
 
@@ -57,7 +57,7 @@ void GCTermAgreeLayer::addTerms(const Terms& terms, const Point& place) {
   float height = 0;
   for (const std::string& paragraph : terms) {
     Label* label = Label::create(paragraph, kTextFont, 14, {kColumn.width, 0});
-    label->setTextColor(kGCBrown);
+    label->setTextColor(kInk);
     label->setAnchorPoint(0, 0);
     height += label->getContentSize().height;
     labels.push_back(label);

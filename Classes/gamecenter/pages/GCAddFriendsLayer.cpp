@@ -72,7 +72,7 @@ bool GCUserInfoNode::Init(const GCUserInfo& player) {
       GCPhoto::Photo(player.buddy_id, player.user_photo, "gc_avatar_nophoto_visitors.png", 4, false);
   photo->setPosition(-72, 0);
   addChild(photo);
-  AddText(this, player.nickname, 16, kGCBrown, {-32, 15}, 0, 132, kCaptionFont);
+  AddText(this, player.nickname, 16, kInk, {-32, 15}, 0, 132, kCaptionFont);
   AddText(this, fillText(gcText(kGCLevel), {player.level}), 15, kGCGrey, {-32, -15}, 0, 132);
   return true;
 }

@@ -88,7 +88,7 @@ bool GCBBSMenuLayer::Init() {
     if (!face) return false;
     const auto [w, h] = face->getContentSize();
     AddSprite(face, "gc_icon_board.png", {35, h / 2});
-    AddText(face, text(board.text), 18, kGCBrown, {70, h / 2}, 0, w - 100);
+    AddText(face, text(board.text), 18, kInk, {70, h / 2}, 0, w - 100);
     MenuItem* row =
         MenuItem::create(face, nullptr, nullptr, {this, [this](Node* item) { Open(item->getTag()); }});
     row->setTag(board.no);
@@ -126,7 +126,7 @@ bool GCBBSItemNode::Init(const GCBBSItemInfo& post) {
   GCPhoto* photo = GCPhoto::Photo(post.user_id, post.user_photo, "gc_nophoto_board.png", 6, false);
   photo->setPosition(left - 40, top - 21);
   addChild(photo);
-  AddText(this, post.nickname, 15, kGCBrown, {left, top}, 0, 200, kCaptionFont);
+  AddText(this, post.nickname, 15, kInk, {left, top}, 0, 200, kCaptionFont);
   if (post.msg_date > 0) AddText(this, BeforeTimeString(post.msg_date), 13, kGCGrey, {kRight, top}, 1, 160);
   words->setAnchorPoint(0, 0.5f);
   words->setPosition(left, middle + 8);

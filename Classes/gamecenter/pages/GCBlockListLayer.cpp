@@ -25,7 +25,7 @@ bool GCBlockNode::Init(const GCBlockedPlayer& player) {
   player_ = player;
   const Sprite* ground = AddSprite(this, "gc_pupup_subtable_block.png", {});
   setContentSize({ground ? ground->getContentSize().width : 0, kRow});
-  AddText(this, player.nickname, 15, kGCBrown, {-64, 0}, 0, 90, kCaptionFont);
+  AddText(this, player.nickname, 15, kInk, {-64, 0}, 0, 90, kCaptionFont);
   GCPhoto* photo = GCPhoto::Photo(player.id, player.photo, "gc_avatar_nophoto_visitors.png", 6, false);
   photo->setPosition(-102, 0);
   addChild(photo);

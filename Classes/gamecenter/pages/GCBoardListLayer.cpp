@@ -58,7 +58,7 @@ bool GCBoardCommentNode::Init(const GCBoardComment& post) {
   photo->setPosition(byOwner ? 246 : -246, balloon.size.height / 2 - 40);
   if (!info.IsNormalAccount()) photo->Disable();
   addChild(photo);
-  AddText(this, post.nickname, 15, kGCBrown, {balloon.left, balloon.top}, 0, 180, kCaptionFont);
+  AddText(this, post.nickname, 15, kInk, {balloon.left, balloon.top}, 0, 180, kCaptionFont);
   AddText(this, BeforeTimeString(post.visitor_date), 13, kGCGrey, {balloon.right, balloon.top}, 1, 150);
 
   if (!hasButtons) return true;

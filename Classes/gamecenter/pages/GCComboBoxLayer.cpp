@@ -13,7 +13,7 @@ constexpr float kSeam = 0.5f;
 
 Label* textLabel(const std::string& text, float fontSize) {
   Label* label = Label::create(text, kTextFont, fontSize);
-  label->setTextColor(kGCBrown);
+  label->setTextColor(kInk);
   return label;
 }
 }  // namespace

@@ -31,7 +31,7 @@ bool addHelp(Node* page, float fontSize, float y = -35) {
   const float width = panel->getContentSize().width - 2 * kMargin;
   Label* help =
       Label::create(DataManager::gameCenterText(kHelp), kTextFont, fontSize, {width, 0}, HAlign::Center);
-  help->setTextColor(kGCBrown);
+  help->setTextColor(kInk);
   help->setPosition(FromCentre(0, y));
   page->addChild(help);
   return true;
@@ -62,7 +62,7 @@ bool GCGameInquiryLayer::Init() {
   std::vector<MenuItem*> links;
   const auto addLink = [&](const char* text, void (GCGameInquiryLayer::*open)(Node*)) {
     Label* words = Label::create(text, kTextFont, 18);
-    words->setTextColor(kGCBrown);
+    words->setTextColor(kInk);
     links.push_back(MenuItemLabelEx(words, {this, open}));
   };
   addLink(contacts().phone, &GCGameInquiryLayer::Call);

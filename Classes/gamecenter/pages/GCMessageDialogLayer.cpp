@@ -75,7 +75,7 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
   GCPhoto* photo = GCPhoto::Photo(partner.id, partner.photo, "gc_avatar_nophoto_visitors.png", 8, false);
   photo->setPosition(FromCentre(-239, kHead));
   addChild(photo);
-  AddText(this, partner.nickname, 17, kGCBrown, FromCentre(-199, kHead), 0, 180, kCaptionFont);
+  AddText(this, partner.nickname, 17, kInk, FromCentre(-199, kHead), 0, 180, kCaptionFont);
   list_ =
       decltype(list_)(GCListLayer<GCMessageDialogNode, GCBaseMoreNode, GCMessageListInfo>::Layer({800, 266}));
   list_->pageSize = kMost + 1;  // more than an answer has, so that no "more" button shows

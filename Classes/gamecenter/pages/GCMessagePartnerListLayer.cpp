@@ -35,10 +35,10 @@ bool GCMessagePartnerNode::Init(const GCMessageInfo& partner) {
       GCPhoto::Photo(partner.buddy_id, partner.user_photo, "gc_avatar_nophoto_visitors.png", 6, false);
   photo->setPosition(-238, 0);
   addChild(photo);
-  AddText(this, partner.nickname, 15, kGCBrown, {-198, 16}, 0, 150, kCaptionFont);
+  AddText(this, partner.nickname, 15, kInk, {-198, 16}, 0, 150, kCaptionFont);
   AddText(this, BeforeTimeString(partner.msg_date), 13, kGCGrey, {150, 16}, 1, 150);
   Label* message = Label::create(partner.msg_content, kTextFont, 15, {348, 22}, HAlign::Left, VAlign::Center);
-  message->setTextColor(kGCBrown);
+  message->setTextColor(kInk);
   message->setAnchorPoint(0, 0.5f);
   message->setPosition(-198, -14);
   addChild(message);

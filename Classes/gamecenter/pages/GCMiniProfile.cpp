@@ -98,7 +98,7 @@ bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
   AddText(this, fillText(gcText(kGCLevel), {profile.level}), 17, {255, 220, 60}, FromCentre(-171, 20), 0.5f,
           70);
   if (profile.user_lastlogin > 0) {
-    AddText(this, gcText(kGCLastSeen) + BeforeTimeString(profile.user_lastlogin), 13, kGCBrown,
+    AddText(this, gcText(kGCLastSeen) + BeforeTimeString(profile.user_lastlogin), 13, kInk,
             FromCentre(-99, -82), 0, 360);
   }
   AddMenu(this, {close}, FromCentre(290, 176));

@@ -25,7 +25,7 @@ bool GCPhotoChoiceLayer::Init(const ItemCallback& camera, const ItemCallback& al
   if (!panel) return false;
   addChild(TouchCloseLayer::Layer(DimHelper::Instance().ViewRect(), GetRectFromNode(panel),
                                   {this, &GCPhotoChoiceLayer::Close}));
-  AddText(this, gcText(kTitle), 23, kGCBrown, FromCentre(0, 60), 0.5f, 300);
+  AddText(this, gcText(kTitle), 23, kInk, FromCentre(0, 60), 0.5f, 300);
   const auto button = [](const char* frame, int text, const ItemCallback& callback) {
     return SpriteMenuItem(frame, DataManager::gameCenterText(text), LabelTypeManager::Instance()->labelType15,
                           callback);

@@ -101,7 +101,7 @@ bool GCNickSearchNode::Init(const GCUserInfo& player) {
   if (player.buddy_id.empty()) photo->Disable();  // somebody who doesn't play has no profile
   photo->setPosition(-100, 0);
   addChild(photo);
-  AddText(this, player.nickname, 15, kGCBrown, {-66, 0}, 0, 92, kCaptionFont);
+  AddText(this, player.nickname, 15, kInk, {-66, 0}, 0, 92, kCaptionFont);
   add_ = AddMenu(this,
                  {SpriteMenuItem("gc_btn_addfriend", text(kAdd), LabelTypeManager::Instance()->labelType15,
                                  {this, &GCNickSearchNode::addFriend}, false, {56, 38}, {62, 21})},
@@ -157,7 +157,7 @@ bool GCFindNickLayer::Init() {
   Sprite* box = Sprite::createWithFrame("gc_searchbox.png");
   readPictureFromRight(box);
   AddMenu(this, {MenuItem::create(box, nullptr, nullptr, type)}, FromCentre(-68, 120));
-  nickname_ = AddText(this, "", 18, kGCBrown, FromCentre(-227, 120), 0, 360);
+  nickname_ = AddText(this, "", 18, kInk, FromCentre(-227, 120), 0, 360);
   AddMenu(this,
           {SpriteMenuItem("gc_btn_search", text(kFind), LabelTypeManager::Instance()->labelType15,
                           {this, &GCFindNickLayer::search}, false, {63, 28}, {82, 25})},

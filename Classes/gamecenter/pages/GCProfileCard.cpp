@@ -46,11 +46,11 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place) {
   photo_->Disable();
   photo_->setPosition(kPhoto);
   addChild(photo_);
-  AddText(this, profile.nickname, 16, kGCBrown, {kPhoto.x, -13}, 0.5f, 150, kCaptionFont);
+  AddText(this, profile.nickname, 16, kInk, {kPhoto.x, -13}, 0.5f, 150, kCaptionFont);
 
   comment_ = profile.user_state;
   Label* comment = Label::create(comment_, kTextFont, 16, {360, 0});
-  comment->setTextColor(kGCBrown);
+  comment->setTextColor(kInk);
   cutLabel(comment, {360, 78});
   comment->setAnchorPoint(0, 1);
   comment->setPosition(kTextLeft, 124);
@@ -60,12 +60,11 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place) {
 
   const int sex = profile.user_sex;
   if (sex >= 0 && sex <= 2) AddSprite(this, kSexIcons[sex], {kTextLeft + 14, kAboutY});
-  AddText(this, about(profile), 15, kGCBrown, {kTextLeft + 36, kAboutY}, 0, 150);
+  AddText(this, about(profile), 15, kInk, {kTextLeft + 36, kAboutY}, 0, 150);
   AddSprite(this, "gc_profile_icon_location.png", place);
   // `user_area` is the place's name in the language of the player who chose it.
   const std::string translated = profile.user_area.empty() ? "" : PlaceString(profile.nation_type);
-  AddText(this, translated.empty() ? profile.user_area : translated, 15, kGCBrown, place + Point{22, 0}, 0,
-          150);
+  AddText(this, translated.empty() ? profile.user_area : translated, 15, kInk, place + Point{22, 0}, 0, 150);
 
   addCounts("gc_profile_visitor_table.png", -62,
             {{kVisitors, ""},
@@ -83,9 +82,9 @@ void GCProfileCard::addCounts(const char* table, float y,
   AddSprite(this, table, {kPhoto.x, y});
   y += 20;
   for (const auto& [text, count] : rows) {
-    AddText(this, DataManager::gameCenterText(text), 13, kGCBrown, {kPhoto.x - 62, y}, 0,
+    AddText(this, DataManager::gameCenterText(text), 13, kInk, {kPhoto.x - 62, y}, 0,
             count.empty() ? 124 : 70);
-    AddText(this, count, 13, kGCBrown, {kPhoto.x + 62, y}, 1, 50);
+    AddText(this, count, 13, kInk, {kPhoto.x + 62, y}, 1, 50);
     y -= 20;
   }
 }

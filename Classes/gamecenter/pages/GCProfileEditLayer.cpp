@@ -125,7 +125,7 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
   if (!BaseLayer::init() || !table_ || !photoSprite_ || !title || !done) return false;
   setOpacity(kGCDim);
   title->setFontFillColor(kTitleColor);
-  title->enableStroke(kGCBrown, 2);
+  title->enableStroke(kInk, 2);
 
   readPictureFromRight(table_);
   table_->setPosition(at({}));
@@ -141,9 +141,9 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
                                             {words.birth, kBirthAt.y},
                                             {words.place, kPlaceAt.y}};
   for (const auto& [text, y] : captions) {
-    addLabel(this, words.text(text), 15, kGCBrown, at({kCaptionLeft, y}), {96, 30})->setAnchorPoint(0, 0.5f);
+    addLabel(this, words.text(text), 15, kInk, at({kCaptionLeft, y}), {96, 30})->setAnchorPoint(0, 0.5f);
   }
-  addLabel(this, words.text(words.hint), 15, kGCBrown, at({kLeft, kDoneAt.y}), {430, 30})
+  addLabel(this, words.text(words.hint), 15, kInk, at({kLeft, kDoneAt.y}), {430, 30})
       ->setAnchorPoint(0, 0.5f);
 
   tapAreas_ = Menu::create();
@@ -159,7 +159,7 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
   place_ = addField("", at(kPlaceAt));
   comment_ = addField("", at(kCommentAt));
   comment_->setBox(kCommentSize);
-  comment_->setTypedColor(kGCBrown);
+  comment_->setTypedColor(kInk);
   comment_->SetMaxLen(30);
   comment_->SetShortLen(31);
   sexLabel_ = addLabel(this, "", kFieldText, kWhite, at(kSexAt), kFieldBox);
@@ -223,7 +223,7 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
   plate->setPosition(at(kNickNameAt));
   addChild(plate);
   nickName_ = addField(gcText(kYourNickName), at(kNickNameAt));
-  nickName_->setTypedColor(kGCBrown);
+  nickName_->setTypedColor(kInk);
   SetNickName(profile.nickname);
   SetPlace(profile.nation_type);
   comment_->setString(profile.comment);

@@ -98,7 +98,7 @@ void GCProfileLayer::addButtons() {
            button("gc_profile_btn_message", kMessage, &GCProfileLayer::Send)},
           FromCentre(153, -162), 12);
   if (profile_.user_lastlogin == 0) return;
-  AddText(content_, gcText(kGCLastSeen) + BeforeTimeString(profile_.user_lastlogin), 13, kGCBrown,
+  AddText(content_, gcText(kGCLastSeen) + BeforeTimeString(profile_.user_lastlogin), 13, kInk,
           FromCentre(277, -52), 1, 190);
 }
 

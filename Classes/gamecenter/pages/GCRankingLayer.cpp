@@ -67,20 +67,20 @@ bool GCRankingNode::Init(const GCRankingInfo& row) {
   readPictureFromRight(ground);
   const auto [w, h] = ground->getContentSize();
   setContentSize({w, h + 4});
-  if (isOwn) AddText(this, text(kMe), 13, kGCBrown, {30 - w / 2, h / 2 - 14}, 0.5f, 46);
+  if (isOwn) AddText(this, text(kMe), 13, kInk, {30 - w / 2, h / 2 - 14}, 0.5f, 46);
   if (row.row_kind == kNotYet) {
-    AddText(this, fillText(gcText(kRankedSoon), {row.rank}), 15, kGCBrown, {0, 0}, 0.5f, w - 110);
+    AddText(this, fillText(gcText(kRankedSoon), {row.rank}), 15, kInk, {0, 0}, 0.5f, w - 110);
     return true;
   }
-  AddText(this, row.rank > 0 ? fillText(text(kRank), {row.rank}) : gcText(kUnranked), 16, kGCBrown, {-174, 0},
+  AddText(this, row.rank > 0 ? fillText(text(kRank), {row.rank}) : gcText(kUnranked), 16, kInk, {-174, 0},
           0.5f, 84, kCaptionFont);
   GCPhoto* photo = GCPhoto::Photo(row.user_id, row.user_photo, 59, 0, true, false);
   photo->setPosition(-94, 0);
   if (GCGameCenterInfo::Instance().CurrRankCat() != kWeek) photo->Disable();
   addChild(photo);
-  AddText(this, row.nickname, 16, kGCBrown, {-56, 16}, 0, 150, kCaptionFont);
+  AddText(this, row.nickname, 16, kInk, {-56, 16}, 0, 150, kCaptionFont);
   AddText(this, fillText(gcText(kGCLevel), {row.level}), 14, kGCGrey, {-56, -14}, 0, 150);
-  AddText(this, pointsOf(row), 15, kGCBrown, {w / 2 - 14, 0}, 1, 130);
+  AddText(this, pointsOf(row), 15, kInk, {w / 2 - 14, 0}, 1, 130);
   return true;
 }
 

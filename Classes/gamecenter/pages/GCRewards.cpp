@@ -54,7 +54,7 @@ void showTaken(const GCRewardInfo& reward) {
   AddText(page, text(kYourReward), 20, kWhite, FromCentre(0, 105), 0.5f, 170, kCaptionFont);
   if (isKnown(reward))
     AddSprite(page, fillText("gc_popup_%s_reward.png", {kPictures[reward.reward_type]}), FromCentre(0, 14));
-  AddText(page, worth(reward), 18, kGCBrown, FromCentre(0, -53), 0.5f, 200, kCaptionFont);
+  AddText(page, worth(reward), 18, kInk, FromCentre(0, -53), 0.5f, 200, kCaptionFont);
   AddMenu(page,
           {SpriteMenuItem("gc_popup_btn_confrim", text(kOk), LabelTypeManager::Instance()->labelType4,
                           [page](Node*) { page->removeFromParent(); })},
@@ -147,7 +147,7 @@ bool GCRewardListLayer::Init(GCRewardKind kind, const std::vector<GCRewardInfo>&
   const float top = table->getContentSize().height / 2;
   addChild(TouchCloseLayer::Layer({{0, 0}, getContentSize()}, table->getBoundingBox(),
                                   {this, &GCRewardListLayer::Close}));
-  AddText(this, text(kTitles[static_cast<size_t>(kind)]), 24, kGCBrown, FromCentre(0, top - 34), 0.5f, 300,
+  AddText(this, text(kTitles[static_cast<size_t>(kind)]), 24, kInk, FromCentre(0, top - 34), 0.5f, 300,
           kCaptionFont);
   const float height = kRow * static_cast<float>(std::clamp<size_t>(rewards.size(), 1, isTall ? 4 : 3));
   auto* list = GCListLayer<GCRewardListNode, GCBaseMoreNode, GCRewardInfo>::Layer({360, height});
@@ -176,11 +176,11 @@ bool GCRewardListNode::Init(const GCRewardInfo& reward) {
   const Sprite* ground = AddSprite(this, "gc_subtable_reward.png", {});
   if (!ground) return false;
   setContentSize({ground->getContentSize().width, 94});
-  AddText(this, fillText(text(kGoals[reward.kind > 0 ? 1 : 0]), {reward.reward_goal}), 17, kGCBrown,
-          {-165, 0}, 0, 130);
+  AddText(this, fillText(text(kGoals[reward.kind > 0 ? 1 : 0]), {reward.reward_goal}), 17, kInk, {-165, 0}, 0,
+          130);
   if (isKnown(reward))
     AddSprite(this, fillText("gc_%s_reward.png", {kPictures[reward.reward_type]}), {20, 10});
-  AddText(this, worth(reward), 14, kGCBrown, {20, -28}, 0.5f, 150);
+  AddText(this, worth(reward), 14, kInk, {20, -28}, 0.5f, 150);
   state_ = Node::create();
   state_->setPosition(125, 0);
   addChild(state_);

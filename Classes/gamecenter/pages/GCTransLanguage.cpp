@@ -83,14 +83,14 @@ bool GCTransLanguage::Init(const std::string& text) {
 }
 
 GCTransLanguage::Board GCTransLanguage::addBoard(int caption, float y) {
-  AddText(this, gcText(caption), 16, kGCBrown, FromCentre(-277, y + 69), 0, 300);
+  AddText(this, gcText(caption), 16, kInk, FromCentre(-277, y + 69), 0, 300);
   const Sprite* ground = AddSprite(this, "gc_subtable_board_write.png", FromCentre(0, y));
   const Size size = ground ? ground->getContentSize() : Size{554, 98};
   const Size view{size.width - 2 * kMargin, size.height - 2 * kMargin};
   Board board{ScrollView::create(view), Label::create("", kTextFont, 18, {view.width, 0})};
   board.view->setDirection(ScrollDirection::Vertical);
   board.view->setPosition(FromCentre(-view.width / 2, y - view.height / 2));
-  board.text->setTextColor(kGCBrown);
+  board.text->setTextColor(kInk);
   board.text->setAnchorPoint(0, 0);
   board.view->addChild(board.text);
   addChild(board.view);

@@ -55,7 +55,7 @@ bool AddMessage(Node* page, const std::string& text, const std::vector<MenuItem*
   if (!label) return false;
   cutLabel(label, {245, kTallest});
   balanceLines(label);
-  label->setTextColor(kGCBrown);
+  label->setTextColor(kInk);
   label->setPosition(centre + Point{0, 23});
   const auto row =
       AddFrame(page, "gc_popup_table_confirm", centre + Point{0, 25}, label->getContentSize().height);
@@ -76,7 +76,7 @@ bool AddQuestion(Node* page, const char* titleFrame, const std::string& title, c
   ribbon->setPosition(FromCentre(0, 136));
   page->addChild(ribbon);
   Label* label = Label::create(text, kTextFont, 17, {ground->getContentSize().width - 50, 0}, HAlign::Center);
-  label->setTextColor(kGCBrown);
+  label->setTextColor(kInk);
   label->setPosition(FromCentre(0, 38));
   page->addChild(label);
   const auto button = [](const char* frame, int caption, const ItemCallback& callback) {

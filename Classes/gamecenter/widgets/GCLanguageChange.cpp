@@ -10,7 +10,6 @@
 #include "engine/base/Value.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/HttpClientHelper.h"
-#include "gamecenter/widgets/GCPage.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -30,7 +29,7 @@ bool GCLanguageChange::init() {
     if (!row) return false;
     row->setUserNumber(language.getNo());
     Label* name = Label::create(language.getText(), kCaptionFont, 20);
-    name->enableOutline(kGCBrown, 2);
+    name->enableOutline(kInk, 2);
     name->setPosition(173, 27);
     row->addChild(name);
     addRetainItem(row);

@@ -4,7 +4,6 @@
 #include "gamecenter/widgets/GCErrorPopups.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
-#include "gamecenter/widgets/GCPage.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -33,7 +32,7 @@ bool GCListPage::build(const std::string& sheet, const std::string& title, const
   panel_->addChild(plate);
   Label* caption = Label::create(title, kCaptionFont, 28);
   caption->setTextColor({251, 214, 110});
-  caption->enableOutline(kGCBrown, 2);
+  caption->enableOutline(kInk, 2);
   caption->setPosition(plate->getContentSize().width / 2, plate->getContentSize().height / 2 + 2);
   fitLabel(caption, {plate->getContentSize().width - 95, plate->getContentSize().height});
   plate->addChild(caption);
@@ -44,7 +43,7 @@ bool GCListPage::build(const std::string& sheet, const std::string& title, const
   panel_->addChild(closeMenu);
 
   Label* first = Label::create(question, kCaptionFont, 20, kQuestion, HAlign::Center, VAlign::Center);
-  first->setTextColor(kGCBrown);
+  first->setTextColor(kInk);
   addRetainItem(first);
   table_ = TableView::create(this, {kWidth, kListHeight});
   table_->setDirection(ScrollDirection::Vertical);

@@ -26,7 +26,7 @@ LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }
 
 Label* textLabel(const std::string& text, float width, HAlign alignment) {
   Label* label = Label::create(text, kTextFont, kTextSize, {width, 0}, alignment, VAlign::Top);
-  if (label) label->setTextColor(kGCBrown);
+  if (label) label->setTextColor(kInk);
   return label;
 }
 
@@ -110,7 +110,7 @@ bool GCCheckBoxNoticePopup::Init(const std::string& text, const std::string& set
   const Point box = buttons - Point{218, 0};
   AddTickBox(this, false, {this, &GCCheckBoxNoticePopup::ClickCheckBox}, box);
   Label* caption = Label::create(designText(kNotToday), kTextFont, kTextSize);
-  caption->setTextColor(kGCBrown);
+  caption->setTextColor(kInk);
   caption->setAnchorPoint(0, 0.5f);
   caption->setPosition(box + Point{27, 0});
   addChild(caption);

@@ -37,7 +37,7 @@ Label* AddText(Node* page, const std::string& text, float fontSize, const Color&
 
 Label* PlayersText(const std::string& text, float width) {
   Label* label = Label::create(text, kTextFont, 15, {width, 0});
-  label->setTextColor(kGCBrown);
+  label->setTextColor(kInk);
   return label;
 }
 
@@ -68,7 +68,7 @@ bool GCPage::buildScreen(const std::string& title) {
   addChild(ground);
   addChild(foot);
   title_ = AddText(this, "", kTitleSize, kTitle, screen.LeftTop() + Point{28, -38}, 0, 200, kCaptionFont);
-  title_->enableOutline(kGCBrown, 2);
+  title_->enableOutline(kInk, 2);
   setTitle(title);
   const Size& button = close->getContentSize();
   AddMenu(this, {close}, screen.RightTop() - Point{button.width / 2 + kEdge, button.height / 2 + kEdge});
@@ -101,7 +101,7 @@ bool GCPage::buildWindow(const std::string& title, float titleRoom) {
   if (!ColorLayer::init() || !close || !AddSprite(this, "gc_popup_table.png", FromCentre(0, 0))) return false;
   setOpacity(kGCDim);
   titleRoom_ = titleRoom;
-  title_ = AddText(this, title, 24, kGCBrown, FromCentre(-277, 180), 0, titleRoom, kCaptionFont);
+  title_ = AddText(this, title, 24, kInk, FromCentre(-277, 180), 0, titleRoom, kCaptionFont);
   AddMenu(this, {close}, FromCentre(282, 200));
   setTouchEnabled(true);
   setKeypadEnabled(true);

@@ -50,4 +50,4 @@ Label* AddText(Node* page, const std::string& text, float fontSize, const Color&
 // Returns a label for a text that a player has written.
 Label* PlayersText(const std::string& text, float width);
 
-inline constexpr Color kGCBrown{58, 40, 18}, kGCGrey{119, 119, 119};
+inline constexpr Color kGCGrey{119, 119, 119};

@@ -117,7 +117,7 @@ void TextFieldTTFEx::InputPad(float elapsed) {
   setBox({topSize.width - 45, 2 * topSize.height + kMiddleHeight - 2 * fontSize});
   setAlignment(HAlign::Left, VAlign::Top);
   setFontSize(fontSize);
-  setTypedColor(kGCBrown);
+  setTypedColor(kInk);
   setPlaceholder("");
   setZOrder(kFieldDepth);
   setVisible(true);
@@ -138,7 +138,7 @@ void TextFieldTTFEx::addControls(const Rect& pad, float margin) {
   controls_->addChild(keys);
 
   counter_ = Label::create("", kTextFont, 16);
-  counter_->setTextColor(kGCBrown);
+  counter_->setTextColor(kInk);
   controls_->addChild(counter_);
 
   GCInputConfirmMenu* buttons =
