@@ -7,7 +7,7 @@ namespace {
 
 constexpr char kFont[] = "client_fonts/NotoSans-Regular.ttf", kPriceFont[] = "fonts/numy_18x26.fnt";
 constexpr float kFontSize = 24, kFoodScale = 0.4f;
-constexpr Size kMargin{32, 24};
+constexpr Size kMargin{26, 16};
 constexpr float kFoot = 8;
 constexpr Point kMiddle{0.5f, 0.5f}, kPricePlace{0, -24};
 

@@ -19,7 +19,7 @@ constexpr char kBack[] = "_rb", kLegs[] = "table_eat_leg_rb";
 constexpr float kMarkHeight = 12;
 constexpr float kTextTime = 3, kMarkTime = 1;
 constexpr int kWordsTag = 1;
-constexpr int kBelowMarks = 10000;  // puts words behind the balloons over objects, which the player can tap
+constexpr int kAboveMarks = 10000;  // puts words in front of the balloons over objects
 
 bool isMirrored(int direction) { return direction == 1 || direction == 3; }
 bool showsBack(int direction) { return direction >= 2; }
@@ -202,7 +202,7 @@ void ChaObject::followMe(float) {
     balloon->setPosition(layer->convertToNodeSpace(convertToWorldSpace(above)));
     // Zooming in does not enlarge the words.
     if (slot == kText) balloon->setScale(std::min(1.f, 1 / area_->getScale()));
-    balloon->setZOrder(calcZOrder() - (slot == kText ? kBelowMarks : 0));
+    balloon->setZOrder(calcZOrder() + (slot == kText ? kAboveMarks : 0));
   }
 }
 

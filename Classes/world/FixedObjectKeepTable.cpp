@@ -85,8 +85,5 @@ void FixedObjectKeepTable::showBalloon() {
 Balloon* FixedObjectKeepTable::createBalloon(BalloonSlot slot) const {
   if (slot != kCount) return FixedObject::createBalloon(slot);
   const GrowObjData* food = DataManager::Instance().getGrowObjData(foodNo_);
-  Balloon* balloon = Balloon::createCount(fmtStr("balloon_food_%d.png", food ? food->getType() : 0).c_str());
-  if (Sprite* dish = IconFactory::createFoodIcon(foodNo_, 0.3f))
-    MyView::addChildNode(balloon, dish, {balloon->getContentSize().width / 2, 30});
-  return balloon;
+  return Balloon::createCount(fmtStr("balloon_food_%d.png", food ? food->getType() : 0).c_str());
 }

@@ -71,6 +71,7 @@ Icon collectionIcon(const Record& collection) {
 }
 
 constexpr const char* kMissionPlate = "plate paper r=13 edge=ink size=68,59 + ";
+constexpr const char* kGoodsRim = " outline=2 rim=ink";
 
 Icon missionIcon(const Record& mission) {
   return {"mission", filled("ms_icon_%03d.png", mission.number("icon")), {76, 66}};
@@ -163,7 +164,8 @@ bool addIcons(const std::filesystem::path& source, std::vector<PictureGroup>& gr
       groupOf(groups, "fluid/images/icon/" + icon.sheet + ".plist")
           .lines.push_back(
               {table.where(row), icon.name, icon.size,
-               (kind.iconOf == missionIcon ? kMissionPlate : "") + stock.recipeOf(picture, type)});
+               (kind.iconOf == missionIcon ? kMissionPlate : "") + stock.recipeOf(picture, type) +
+                   (kind.iconOf == goodsIcon ? kGoodsRim : "")});
     }
   }
   return addPaymentIcons(source / "data", groups) && addRouletteWheel(source / "data", groups);
