@@ -71,7 +71,7 @@ Icon collectionIcon(const Record& collection) {
 }
 
 constexpr const char* kMissionPlate = "plate paper r=13 edge=ink size=68,59 + ";
-constexpr const char* kGoodsRim = " outline=2 rim=ink";
+constexpr const char* kGoodsRim = " outline=2 rim=ink inset=1";
 
 Icon missionIcon(const Record& mission) {
   return {"mission", filled("ms_icon_%03d.png", mission.number("icon")), {76, 66}};

@@ -208,17 +208,24 @@ Box drawHead(cairo_t* pen, const Looks& looks, const Box& room, Tint tint, const
   return head;
 }
 
-void strands(const Face& face, const Colour& hair, double top, double bottom) {
-  for (double side : {-1.0, 1.0}) {
-    cairo_move_to(face.pen, face.x(side * .1), face.y(top));
-    cairo_curve_to(face.pen, face.x(side * .42), face.y(top + .12), face.x(side * .5), face.y(bottom - .3),
-                   face.x(side * .4), face.y(bottom));
-    face.line(hair.darker(.22), .045);
-  }
+void shine(const Face& face, const Colour& hair, double top) {
   cairo_move_to(face.pen, face.x(-.62), face.y(top + .2));
   cairo_curve_to(face.pen, face.x(-.4), face.y(top + .06), face.x(.1), face.y(top + .04), face.x(.3),
                  face.y(top + .1));
   face.line(hair.lighter(.35).faded(.45), .07);
+}
+
+constexpr double kPartings[] = {-.52, -.04, .46};
+
+// Locks that part from each other towards the tips of the hair.
+void strands(const Face& face, const Colour& hair, double top, double bottom) {
+  for (double at : kPartings) {
+    cairo_move_to(face.pen, face.x(at), face.y(bottom));
+    cairo_curve_to(face.pen, face.x(at * 1.12), face.y(bottom - .14), face.x(at * 1.08), face.y(bottom - .3),
+                   face.x(at * .86), face.y(bottom - .44));
+    face.line(hair.darker(.22), .045);
+  }
+  shine(face, hair, top);
 }
 
 Box drawBackOfHead(cairo_t* pen, const Looks& looks, const Box& room) {
@@ -234,7 +241,14 @@ Box drawBackOfHead(cairo_t* pen, const Looks& looks, const Box& room) {
   };
   switch (looks.hair) {
     case Hair::Long:
-      strands(face, hair, .06, .98);
+      strands(face, hair, .06, .96);
+      cairo_set_operator(pen, CAIRO_OPERATOR_DEST_OUT);
+      for (double at : kPartings) {
+        cairo_move_to(pen, face.x(at - .13), face.y(1.02));
+        cairo_line_to(pen, face.x(at), face.y(.88));
+        cairo_line_to(pen, face.x(at + .13), face.y(1.02));
+        fillShape(pen, kInk);
+      }
       break;
     case Hair::Bushy:
       neck(.15);
@@ -247,7 +261,7 @@ Box drawBackOfHead(cairo_t* pen, const Looks& looks, const Box& room) {
       fillShape(pen, hair);
       face.oval(0, .44, .93, .42);
       fillShape(pen, hair);
-      strands(face, hair, .06, .72);
+      shine(face, hair, .06);
       break;
     case Hair::Bun:
       face.oval(0, 1, .6, .2);
