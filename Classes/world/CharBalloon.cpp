@@ -26,7 +26,7 @@ Node* CharBalloon::createText(const std::string& text) {
   Label* label = MyView::createSLabel(nullptr, text, kFont, kFontSize, kMiddle, {});
   const Size size{label->getContentSize().width + kMargin.width,
                   label->getContentSize().height + kMargin.height};
-  balloon->setContentSize(size);
+  balloon->setContentSize({size.width, size.height + kFoot});
   Node* bubble = NineSlice::createWithFrame("charballoon_text.png");
   if (!bubble) bubble = Node::create();
   bubble->setContentSize(size);

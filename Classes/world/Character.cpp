@@ -8,6 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Action.h"
 #include "world/Area.h"
+#include "world/Balloon.h"
 #include "world/CharBalloon.h"
 
 namespace {
@@ -43,6 +44,21 @@ void hushBelow(Node* words) {
     if (other != words && other->getTag() == kWordsTag && other->isVisible() &&
         placeOf(*other).intersects(placeOf(*words)))
       other->removeFromParent();
+  }
+}
+
+void lower(Node* mark) { mark->setAnchorPoint(0.5f, 0); }
+
+// Raises the balloons over objects that `words` would hide, until the words are gone.
+void raiseAbove(Node* words) {
+  const Rect place = placeOf(*words);
+  for (Node* mark : words->getParent()->getChildren()) {
+    const Point foot = mark->getPosition();
+    const float height = mark->getContentSize().height;
+    if (!dynamic_cast<Balloon*>(mark) || !place.contains(foot + Point{0, height / 2})) continue;
+    mark->setAnchorPoint(0.5f, (foot.y - place.maxY()) / height);
+    mark->stopAllActions();
+    mark->runAction(Actions::sequence({Actions::delay(kTextTime), Actions::call(lower)}));
   }
 }
 
@@ -229,9 +245,9 @@ void ChaObject::startBalloonText(const std::string& text, float delay) {
   if (text.empty()) return;
   Node* words = CharBalloon::createText(text);
   words->setTag(kWordsTag);
-  startBalloon(
-      kText, words,
-      {Actions::delay(delay), Actions::call(hushBelow), Actions::show(true), Actions::delay(kTextTime)});
+  startBalloon(kText, words,
+               {Actions::delay(delay), Actions::call(hushBelow), Actions::call(raiseAbove),
+                Actions::show(true), Actions::delay(kTextTime)});
 }
 
 void ChaObject::startBalloonTextByType(Word word, float delay) {

@@ -2,6 +2,7 @@
 
 #include "World.h"
 #include "core/Marrowgate3.h"
+#include "world/Balloon.h"
 #include "world/FixedObjectChair.h"
 #include "world/FixedObjectKeepTable.h"
 #include "world/FixedObjectTable.h"
@@ -95,6 +96,20 @@ TEST_F(GuestTest, SpeakWithoutCoveringEachOther) {
   ASSERT_EQ(guests, 2);
   world.wait(0.1f);
   EXPECT_EQ(world.store().getBalloonLayer()->getChildren().size(), others + 1);
+}
+
+TEST_F(GuestTest, SpeaksBelowABuffetsBalloon) {
+  const Ptr<GuestObject> guest = welcome();
+  const Balloon* portions = food->getBalloon(FixedObject::kCount);
+  const auto height = [=] { return portions->convertToWorldSpace({}).y; };
+  const float before = height();
+  guest->stopAllActions();
+  guest->setPosition(portions->getPosition() - Point{0, guest->getContentSize().height});
+  guest->startBalloonTextByTouch();
+  world.wait(0.1f);
+  EXPECT_GT(height(), before + 10);
+  world.wait(3.1f);
+  EXPECT_FLOAT_EQ(height(), before);
 }
 
 TEST_F(GuestTest, ChoosesAmongTheChairsItCanReach) {
