@@ -162,10 +162,9 @@ bool addIcons(const std::filesystem::path& source, std::vector<PictureGroup>& gr
       }
       int type = kind.iconOf == objectIcon ? Record{table, row}.number("type") : 0;
       groupOf(groups, "fluid/images/icon/" + icon.sheet + ".plist")
-          .lines.push_back(
-              {table.where(row), icon.name, icon.size,
-               (kind.iconOf == missionIcon ? kMissionPlate : "") + stock.recipeOf(picture, type) +
-                   (kind.iconOf == goodsIcon ? kGoodsRim : "")});
+          .lines.push_back({table.where(row), icon.name, icon.size,
+                            (kind.iconOf == missionIcon ? kMissionPlate : "") +
+                                stock.recipeOf(picture, type) + (kind.iconOf == goodsIcon ? kGoodsRim : "")});
     }
   }
   return addPaymentIcons(source / "data", groups) && addRouletteWheel(source / "data", groups);

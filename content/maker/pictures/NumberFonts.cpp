@@ -50,6 +50,8 @@ constexpr IconGlyph kIcons[] = {
     {'P', "emoji 🍴"},
 };
 
+constexpr const char* kRim = " outline=1.2 rim=ink";  // of the emojis; stars and clouds have their own
+
 constexpr char kSigns[] = "0123456789,-/%.+$";
 constexpr char32_t kGaps[] = {U'^', U'\u00A0'};
 constexpr double kMargin = 6;          // empty points round a glyph, which are cut off after it is drawn
@@ -90,7 +92,7 @@ Picture drawGlyph(const NumberFont& font, TextLook look, const std::string& text
 Picture drawIcon(const NumberFont& font, const char* recipe, double& advance, std::string& problem) {
   double side = font.height * 1.16;
   advance = side;
-  Picture icon = paintRecipe(recipe, {side, side}, {}, problem);
+  Picture icon = paintRecipe(recipe + std::string(kRim), {side, side}, {}, problem);
   Picture picture(Size{side + 2 * kMargin, font.height + 2 * kMargin});
   cairo_scale(picture.pen(), 1 / kPixelsPerPoint, 1 / kPixelsPerPoint);
   cairo_set_source_surface(picture.pen(), icon.surface(), std::round(kMargin * kPixelsPerPoint),
