@@ -21,6 +21,7 @@ constexpr int kAnimationZ = -16;
 constexpr int kParticleZ = -10, kLastingTag = -10, kPassingTag = -9;
 constexpr int kLastingEffects = 4;
 constexpr Color kWhite{255, 255, 255}, kGrey{128, 128, 128}, kRed{255, 0, 0};
+constexpr Color kLeftWall{236, 234, 230};  // lies in the shade
 constexpr const char* kUnderConstruction = "build";
 
 // How an animation shows a direction: the ending of the section's name, and whether the picture is mirrored.
@@ -90,7 +91,8 @@ void FixedObject::setIsPlaceEnabled(bool enabled) {
 }
 
 void FixedObject::refreshColor() {
-  setColor(!buyEnabled_ || !placeEnabled_ ? kRed : runabled_ ? kWhite : kGrey);
+  const Color& usual = isHanging() && direction_ == 1 ? kLeftWall : kWhite;
+  setColor(!buyEnabled_ || !placeEnabled_ ? kRed : runabled_ ? usual : kGrey);
 }
 
 void FixedObject::refresh() { refreshSuperAnim(getSuperAnimStateLabel(state_)); }
@@ -243,6 +245,7 @@ void FixedObject::setDirection(int direction) {
   if (direction == direction_ || direction < 0) return;
   direction_ = direction;
   refresh();
+  refreshColor();
 }
 
 void FixedObject::rotate() {
