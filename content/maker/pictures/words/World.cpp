@@ -343,14 +343,13 @@ void field(Layer& layer) {
   Box box = layer.box;
   double height = std::min(box.height, box.width / 2);
   Box bed{box.x, box.bottom() - height, box.width, height};
-  if (const double line = layer.number("line", 2)) {
+  const double line = layer.number("line", 2);  // 0 for a flat bed
+  if (line > 0) {
     diamond(pen, bed.moved(0, 5));
     fillShape(pen, colour("soil").darker(0.35));
-    diamond(pen, bed);
-    strokeShape(pen, kInk, line);
   }
   diamond(pen, bed);
-  fillShape(pen, layer.colourOf("soil", "soil"));
+  paintShape(pen, layer.colourOf("soil", "soil"), kInk, line);
   int rows = int(layer.number("rows", 3));
   double side = bed.width / rows * layer.number("tall", 0.62);
   for (int sum = 0; sum <= 2 * (rows - 1); sum++) {
