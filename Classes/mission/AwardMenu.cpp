@@ -17,64 +17,74 @@
 
 namespace {
 
-constexpr Size kCell{661, 168};
-constexpr float kEdge = 12, kMedalStep = 162, kMedalsWidth = 3 * kMedalStep - kEdge;
+// A row has the trophy on its right, and on its left the progress above the three medals.
+constexpr float kEdge = 10, kBetween = 6, kGauge = 26, kMedal = 58;
 constexpr int kTitleText = 52, kMedals = 4, kCleared = 2;
 const ColorA kBack{96, 56, 24, 255};
 const ColorA kFronts[kMedals] = {
     {201, 154, 80, 255}, {209, 226, 236, 255}, {251, 200, 70, 255}, {111, 174, 61, 255}};
 
-Node* createGauge(int medal, bool cleared, int count, int target) {
-  Sprite* cover = Sprite::createWithFrame("awardmenu_gaugecover.png");
-  const auto [w, h] = cover->getContentSize();
+NineSlice* createPlate(const std::string& name, const Size& size) {
+  NineSlice* plate = NineSlice::createWithFrame(name);
+  plate->setContentSize(size);
+  return plate;
+}
+
+Node* createGauge(float w, int medal, bool cleared, int count, int target) {
   Node* gauge = Node::create();
-  gauge->setContentSize({w, h});
-  ColorGauge* bar = ColorGauge::create(kBack, kFronts[medal], {w - 6, h - 9});
+  gauge->setContentSize({w, kGauge});
+  ColorGauge* bar = ColorGauge::create(kBack, kFronts[medal], {w - 6, kGauge - 9});
   bar->setValue(count, target);
   MyView::addChildNode(gauge, bar, {0, 0}, {3, 6});
-  MyView::addChildNode(gauge, cover, {0, 0}, {0, 0});
+  MyView::addChildNode(gauge, createPlate("awardmenu_gaugecover9.png", {w, kGauge}), {0, 0}, {0, 0});
   Node* text = cleared ? static_cast<Node*>(Sprite::createWithFrame("awardmenu_complete.png"))
-                       : MyView::createNumberFraction(count, target, "fonts/numw_14x18.fnt", false);
-  MyView::addChildNode(gauge, text, {w / 2, h / 2 + 1});
+                       : MyView::createNumberFraction(count, target, "fonts/numw_14x18.fnt", true);
+  MyView::addChildNode(gauge, text, {w / 2, kGauge / 2 + 1});
   return gauge;
 }
 
-Sprite* createMedal(const AwardData& award, int medal, bool won) {
-  Sprite* table = Sprite::createWithFrame(fillText("awardmenu_medaltable_%d_%d.png", {medal + 1, won}));
-  const auto [w, h] = table->getContentSize();
-  if (medal == kMedals - 1) {
-    if (Sprite* icon = IconFactory::createFixedObjectIcon(award.getRewardFixedObjectNo(), 1))
-      MyView::addChildNode(table, icon, {w / 2, h / 2});
-    return table;
-  }
+Node* createMedal(const AwardData& award, int medal, bool won, float width) {
+  const Size size{width, kMedal};
+  Node* table = createPlate(fillText("awardmenu_medaltable9_%d.png", {won}), size);
+  constexpr float kPicture = 47, kNumbers = 26;  // from the middle of the plate to the left
   constexpr const char* kFont = "fonts/numw_14x18.fnt";
-  // The medal in the picture `table` lies within the left `kPainted` points, also in Arabic.
-  constexpr float kPainted = 49, kMargin = 7;
-  const float side = Node::mirrored() ? kMargin : kPainted;
-  const auto add = [&](BitmapLabel* amount, float below) {
-    MyView::fitNumber(amount, w - kPainted - kMargin);
-    MyView::addChildNode(table, amount, {0, 0.5f}, {side, h - below});
+  const float middle = width / 2;
+  const std::string picture = fillText("awardmenu_medal_%d_%d.png", {medal + 1, won});
+  MyView::createSharedSprite(table, picture.c_str(), {middle - kPicture, kMedal / 2});
+  const auto add = [&](BitmapLabel* amount, float y) {
+    MyView::fitNumber(amount, middle + kNumbers - kBetween);
+    MyView::addChildNode(table, amount, {0, 0.5f}, {middle - kNumbers, y});
   };
-  if (award.rewardGold[medal] > 0) add(MyView::createNumberWithIconGold(award.rewardGold[medal], kFont), 25);
-  if (award.rewardXp[medal] > 0) add(MyView::createNumberWithIconXp(award.rewardXp[medal], kFont), 50);
+  if (award.rewardGold[medal] > 0) add(MyView::createNumberWithIconGold(award.rewardGold[medal], kFont), 41);
+  if (award.rewardXp[medal] > 0) add(MyView::createNumberWithIconXp(award.rewardXp[medal], kFont), 17);
   return table;
 }
 
-Sprite* createRow(const AwardData& data, const Award* award) {
-  Sprite* row = Sprite::createWithFrame("awardmenu_itemtable.png");
-  const auto [w, h] = row->getContentSize();
+Node* createTrophy(const AwardData& award, bool won) {
+  Sprite* table = Sprite::createWithFrame(fillText("awardmenu_trophytable_%d.png", {won}));
+  const auto [w, h] = table->getContentSize();
+  if (Sprite* icon = IconFactory::createFixedObjectIcon(award.getRewardFixedObjectNo(), 0.9f))
+    MyView::addChildNode(table, icon, {w / 2, h / 2});
+  return table;
+}
+
+Node* createRow(const AwardData& data, const Award* award, const Size& size) {
+  Node* row = createPlate("awardmenu_itemtable9.png", size);
   const int medal = std::clamp(award ? award->getLevel() : 1, 1, kMedals) - 1;
   const bool cleared = award && award->getState() == kCleared;
   const int target = data.targetCount[medal];
-  constexpr Size kHalf{kMedalsWidth / 2 - 4, 30};
-  MyView::createSLabel(row, data.getName(), kCaptionFont, 20, {0, 0.5f}, {kEdge, h - 20}, kHalf);
-  MyView::createSLabel(row, fillText(data.getDesc(), {target}), kTextFont, 15, {1, 0.5f},
-                       {kEdge + kMedalsWidth, h - 20}, kHalf);
-  MyView::addChildNode(row, createGauge(medal, cleared, award ? award->getCount() : 0, target), {0, 1},
-                       {kEdge, h - 36});
-  for (int i = 0; i < kMedals; ++i)
-    MyView::addChildNode(row, createMedal(data, i, cleared || i < medal), {0, 0},
-                         {kEdge + kMedalStep * static_cast<float>(i), kEdge});
+  Node* trophy = createTrophy(data, cleared);
+  MyView::addChildNode(row, trophy, {1, 0}, {size.width - kEdge, kEdge});
+  const float room = size.width - trophy->getContentSize().width - 3 * kEdge, y = size.height - 19;
+  MyView::createSLabel(row, data.getName(), kCaptionFont, 20, {0, 0.5f}, {kEdge, y}, {room / 2 - 4, 30});
+  MyView::createSLabel(row, fillText(data.getDesc(), {target}), kTextFont, 15, {1, 0.5f}, {kEdge + room, y},
+                       {room / 2 - 4, 30});
+  MyView::addChildNode(row, createGauge(room, medal, cleared, award ? award->getCount() : 0, target), {0, 0},
+                       {kEdge, kEdge + kMedal + kBetween});
+  const float step = (room + kBetween) / (kMedals - 1);
+  for (int i = 0; i < kMedals - 1; ++i)
+    MyView::addChildNode(row, createMedal(data, i, cleared || i < medal, step - kBetween), {0, 0},
+                         {kEdge + step * static_cast<float>(i), kEdge});
   return row;
 }
 
@@ -87,7 +97,7 @@ bool AwardMenu::init() {
   addTitle("awardmenu_title.png", kTitleText);
   DataManager::Instance().runQuery("SELECT no FROM awardT ORDER BY no", awards_);
   std::erase_if(awards_, [](int no) { return !DataManager::Instance().getAwardData(no); });
-  list_ = addList(this, {kCell.width, 2 * kCell.height}, 11);
+  list_ = addRows(this);
   if (GCGameCenterInfo::Instance().GetGameCenterStatus()) addPlatformButton();
   return true;
 }
@@ -120,14 +130,14 @@ void AwardMenu::onEnter() {
   });
 }
 
-Size AwardMenu::cellSize(TableView*, int) { return kCell; }
+Size AwardMenu::cellSize(TableView*, int index) { return rowCell(index); }
 
 TableViewCell* AwardMenu::cellAtIndex(TableView* table, int index) {
   TableViewCell* cell = table->dequeueCell();
   if (!cell) cell = TableViewCell::create();
   cell->removeAllChildren();
   if (const AwardData* data = DataManager::Instance().getAwardData(awards_[index]))
-    MyView::addChildNode(cell, createRow(*data, AwardManager::Instance().get(awards_[index])), {0, 0},
-                         {0, 6});
+    MyView::addChildNode(cell, createRow(*data, AwardManager::Instance().get(awards_[index]), rowSize()),
+                         {0, 0}, {0, kRowGap});
   return cell;
 }

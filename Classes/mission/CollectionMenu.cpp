@@ -16,8 +16,8 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr Size kCell{630, 147};
-constexpr float kTrade = 559, kTopLine = 126;  // the middle of the right column, and of the name
+constexpr float kIcons = 104, kTrades = 142;  // the left and the right column; the pieces lie between them
+constexpr float kButton = 79, kTopLine = 118;
 constexpr int kTitleText = 54, kTipText = 53;
 enum Reward { kXp, kGold, kCoupons, kRewards };
 
@@ -46,7 +46,7 @@ bool CollectionMenu::init() {
       this,
       LabelSprite::createWithSpriteFrameName("collectionmenu_tip.png", DataManager::uiText(kTipText),
                                              LabelTypeManager::Instance()->labelType5, false, {330, 40}),
-      {1, 1}, {std::max(w - 64, 590.0f), h - 52});
+      {1, 1}, {std::max(w - 64, 590.0f), h - 69});
   counters_[kGold] = LoginUserGoldGameUI::create();
   counters_[kCoupons] = LoginUserCouponGameUI::create(nullptr);
   counters_[kXp] = LoginUserLevelGameUI::create();
@@ -57,7 +57,7 @@ bool CollectionMenu::init() {
   }
   DataManager::Instance().runQuery("SELECT no FROM collectionT ORDER BY orderNo", collections_);
   std::erase_if(collections_, [](int no) { return !DataManager::Instance().getCollectionData(no); });
-  list_ = addList(this, {kCell.width, 336}, 11);
+  list_ = addRows(this);
   return true;
 }
 
@@ -76,34 +76,37 @@ void CollectionMenu::onExit() {
 // A trade changes several items, so the list is redrawn only once, in the next frame.
 void CollectionMenu::onItemInvenUpdate(int, int) { scheduleOnce(&CollectionMenu::refresh, 0); }
 void CollectionMenu::refresh(float) { list_->refreshVisibleCells(); }
-Size CollectionMenu::cellSize(TableView*, int) { return kCell; }
+Size CollectionMenu::cellSize(TableView*, int index) { return rowCell(index); }
 
 TableViewCell* CollectionMenu::cellAtIndex(TableView* table, int index) {
   TableViewCell* cell = table->dequeueCell();
   if (!cell) cell = TableViewCell::create();
   cell->removeAllChildren();
-  cell->addChild(createRow(*DataManager::Instance().getCollectionData(collections_[index])));
+  MyView::addChildNode(cell, createRow(*DataManager::Instance().getCollectionData(collections_[index])),
+                       {0, 0}, {0, kRowGap});
   return cell;
 }
 
 Node* CollectionMenu::createRow(const CollectionData& collection) {
-  Node* row = Node::create();
-  row->setContentSize(kCell);
-  MyView::createSharedSprite(row, "collectionmenu_itemtable.png", {0, 0}, {0, 3});
+  const Size size = rowSize();
+  NineSlice* row = NineSlice::createWithFrame("collectionmenu_itemtable9.png");
+  row->setContentSize(size);
+  const float trades = size.width - kTrades / 2, step = (size.width - kIcons - kTrades) / 4;
   if (Sprite* icon = IconFactory::createCollectionIcon(collection.getNo(), 1)) {
     FitSprite(icon, 76);
-    MyView::addChildNode(row, icon, {52, kCell.height / 2});
+    MyView::addChildNode(row, icon, {kIcons / 2, size.height / 2});
   }
-  MyView::createSLabel(row, collection.getName(), kCaptionFont, 20, {0, 0.5f}, {100, kTopLine}, {380, 28});
-  if (BitmapLabel* reward = createReward(collection)) MyView::addChildNode(row, reward, {kTrade, 88});
+  MyView::createSLabel(row, collection.getName(), kCaptionFont, 20, {0, 0.5f},
+                       {kIcons + (step - kButton) / 2, kTopLine}, {3 * step, 28});
+  if (BitmapLabel* reward = createReward(collection)) MyView::addChildNode(row, reward, {trades, 80});
 
   Menu* menu = Menu::create();
   row->addChild(menu, 1);
   const std::vector<int>& pieces = collection.getRequiredItemList();
-  float x = 140;
+  float x = kIcons + step / 2;
   for (int no : pieces) {
-    addPiece(row, menu, no, {x, 82});
-    x += 100;
+    addPiece(row, menu, no, {x, 79});
+    x += step;
   }
   cFontDefinition* style = LabelTypeManager::Instance()->labelType11;
   MenuItem* trade = MyView::createMenuItem({.normal = "btn_trade.png",
@@ -113,7 +116,7 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
                                             .style = style},
                                            [this, no = collection.getNo()](Node*) { this->trade(no); });
   trade->setAnchorPoint(0.5f, 0);
-  trade->setPosition(kTrade, 14);
+  trade->setPosition(trades, 10);
   trade->setEnabled(
       std::all_of(pieces.begin(), pieces.end(), [](int no) { return ItemInven::Instance().getNum(no) > 0; }));
   menu->addChild(trade);
@@ -123,10 +126,10 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
     return row;
   }
   menu->setEnabled(false);
-  ColorLayer* cover = ColorLayer::create({251, 227, 180, 150}, kCell.width, kCell.height);
+  ColorLayer* cover = ColorLayer::create({251, 227, 180, 150}, size.width, size.height);
   row->addChild(cover, 2);
-  MyView::createSharedSprite(cover, "menuitem_lock.png", {kTrade - 32, kTopLine});
-  MyView::fitNumber(MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0, 0.5f}, {kTrade - 14, kTopLine},
+  MyView::createSharedSprite(cover, "menuitem_lock.png", {trades - 32, kTopLine});
+  MyView::fitNumber(MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0, 0.5f}, {trades - 14, kTopLine},
                                          "N^%d", collection.getEnabledLevel()),
                     72);
   return row;
@@ -136,12 +139,12 @@ void CollectionMenu::addPiece(Node* row, Menu* menu, int itemNo, const Point& po
   const ItemData* item = DataManager::Instance().getItemData(itemNo);
   if (!item) return;
   const int count = ItemInven::Instance().getNum(itemNo);
-  if (Sprite* icon = IconFactory::createItemIcon(itemNo, 1)) {
+  if (Sprite* icon = IconFactory::createItemIcon(itemNo, 0.85f)) {
     icon->setOpacity(count > 0 ? 255 : 64);
     MyView::addChildNode(row, icon, position);
   }
-  MyView::addChildNode(row, MyView::createNumberWithIconMulti(count, "fonts/numw_16x20.fnt"), {1, 1},
-                       {position.x + 40, position.y - 8});
+  MyView::addChildNode(row, MyView::createNumberWithIconMulti(count, "fonts/numw_14x18.fnt"), {1, 1},
+                       {position.x + 40, position.y - 6});
   if (item->getCost() > 0)
     menu->addChild(MyView::createCostButton79(CostType::Coupons, item->getCost(),
                                               [=, this](Node*) { askToBuy(itemNo); }, {0.5f, 1},

@@ -1,7 +1,5 @@
 #include "ui/PanelWindow.h"
 
-#include <algorithm>
-
 #include "data/DataManager.h"
 #include "ui/MyView.h"
 
@@ -24,7 +22,19 @@ void PanelWindow::addTitle(const char* picture, int uiText) {
       picture, DataManager::uiText(uiText), LabelTypeManager::Instance()->labelType1, false, {160, 40});
   sign->setLabelRotation(-15);
   sign->setLabelPosition({120, 119});
-  MyView::addChildNode(panel_, sign, {0, 0.5f}, {0, kPanelHeight + 4});
+  sign->setZOrder(1);  // rows that are scrolled pass below it
+  MyView::addChildNode(panel_, sign, {0, 0.5f}, {0, kPanelHeight + 10});
+}
+
+Size PanelWindow::rowSize() const {
+  constexpr float kEdge = 18;
+  return {getContentSize().width - 2 * kEdge, 136};
+}
+
+Size PanelWindow::rowCell(int index) const {
+  constexpr float kBelowSign = 24;
+  const auto [w, h] = rowSize();
+  return {w, h + kRowGap + (index == 0 ? kBelowSign : 0)};
 }
 
 TableView* PanelWindow::addList(TableViewDataSource* source, TableViewDelegate* delegate, const Size& size,
@@ -33,10 +43,7 @@ TableView* PanelWindow::addList(TableViewDataSource* source, TableViewDelegate* 
   list->setDirection(ScrollDirection::Vertical);
   list->setVerticalFillOrder(TableOrder::TopDown);
   list->setDelegate(delegate);
-  constexpr float kEdge = 10;
-  const float width = panel_->getContentSize().width;
-  list->setPosition((width - size.width) / 2, bottom);
-  list->setScale(std::min(1.0f, (width - 2 * kEdge) / size.width));
+  list->setPosition((panel_->getContentSize().width - size.width) / 2, bottom);
   panel_->addChild(list);
   addControl(list);
   list->reloadData();

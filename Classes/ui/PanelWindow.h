@@ -21,6 +21,15 @@ class PanelWindow : public BaseLayer {
   TableView* addList(Window* window, const Size& size, float bottom) {
     return addList(window, window, size, bottom);
   }
+  // A list that fills the panel. Its cells have `kRowGap` below the row, and the first also room for the sign
+  // with the title above it.
+  template <class Window>
+  TableView* addRows(Window* window) {
+    return addList(window, {rowSize().width, kPanelHeight - 14}, 8);
+  }
+  static constexpr float kRowGap = 10;
+  Size rowSize() const;
+  Size rowCell(int index) const;
   virtual void close() { returnBack(this); }  // called by the close button and the back key
 
  private:

@@ -12,7 +12,10 @@
 #include "core/LanguageUtil.h"
 #include "core/ObjectKinds.h"
 #include "core/ServerDefine.h"
+#include "data/AwardManager.h"
 #include "data/DataManager.h"
+#include "data/Inven.h"
+#include "data/User.h"
 #include "engine/scene/Director.h"
 #include "menu/BuildInstallMenu.h"
 #include "menu/BuyMenu.h"
@@ -138,7 +141,12 @@ const Window kWindows[] = {
        board->setStrMsg("Fresh bread every morning! Please say hello to the chickens.");
        return MessageBoardMenu::create(nullptr, board, true);
      }},
-    {"awards", [](World&) -> Node* { return AwardMenu::create(); }},
+    {"awards",
+     [](World&) -> Node* {
+       AwardManager::Instance().add(Award::create(1, 3, 1, 700));
+       AwardManager::Instance().add(Award::create(2, 4, 2, 130));
+       return AwardMenu::create();
+     }},
     {"award_clear",
      [](World&) -> Node* {
        return AwardClearWindow::create({1, 2, 50, 10, 300, 0});
@@ -147,7 +155,12 @@ const Window kWindows[] = {
      [](World&) -> Node* {
        return AwardClearWindow::create({1, 4, 20000, 0, 0, 70800});
      }},
-    {"collections", [](World&) -> Node* { return CollectionMenu::create(); }},
+    {"collections",
+     [](World&) -> Node* {
+       LoginUser::Instance().setLevel(4);
+       for (int item : {11, 12, 13, 14, 21}) ItemInven::Instance().set(item, 2);
+       return CollectionMenu::create();
+     }},
     {"gifts", [](World&) -> Node* { return GiftMenu::create(); }},
     {"sale", [](World&) -> Node* { return SaleMarketMenu::create(); }},
     {"promotion",
