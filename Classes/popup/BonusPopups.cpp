@@ -10,6 +10,7 @@
 #include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 bool BonusPopup::initWithBoard(const Board& board) {
   constexpr int kOkText = 58;
@@ -25,14 +26,9 @@ bool BonusPopup::initWithBoard(const Board& board) {
 
   const Size& size = body()->getContentSize();
   const float x = size.width / 2;
-  MyView::createSharedSprite(body(), board.titleIcon, {58, size.height - 22});
-  const bool hasPlate = board.titlePlate != nullptr;
-  LabelSprite* title = LabelSprite::createWithSpriteFrameName(
-      hasPlate ? board.titlePlate : "", DataManager::uiText(board.titleNo),
-      LabelTypeManager::Instance()->labelType1, !hasPlate, {hasPlate ? 216.0f : 180.0f, 40});
-  const float besideBalloon = hasPlate ? x : x - 10;
-  if (title) MyView::addChildNode(body(), title, {besideBalloon, size.height - 28});
-  addBonusIcons(body(), board.gold, board.coupons, {x, size.height - 140});
+  addTitle("popup_labeltable.png", DataManager::uiText(board.titleNo));
+  MyView::createSharedSprite(body(), board.titleIcon, {38, size.height - 4});
+  addBonusIcons(body(), board.gold, board.coupons, {x, size.height - 117});
   addLine(body(), {.text = DataManager::text(board.textNo),
                    .position = {x, 127},
                    .room = {size.width - 76, 60},
@@ -47,7 +43,6 @@ bool ComebackBonusPopup::init(const ComebackBonusNotify& bonus) {
                         .cookX = 107,
                         .cookLooksLeft = true,
                         .titleIcon = "comebackbonus_titleicon.png",
-                        .titlePlate = "comebackbonus_title.png",
                         .titleNo = 1,
                         .textNo = 602,
                         .gold = bonus.gold,
@@ -73,13 +68,13 @@ bool PopupDailyBonus::init(const DailyBonusNotify& bonus) {
   }
   const Size& size = body()->getContentSize();
   Sprite* balloon = MyView::createSharedSprite(body(), "dailybonus_balloon.png", {1, 1},
-                                               {size.width + 16, size.height + 20});
+                                               {size.width + 16, size.height + 36});
   if (!balloon) return true;
+  readPictureFromRight(balloon);
   const Size& room = balloon->getContentSize();
   addLine(balloon, {.text = fillText(DataManager::text(kDayText), {bonus.day}),
-                    .position = {room.width / 2, room.height / 2 + 14},
-                    .room = {room.width - 24, 40},
-                    .color = {255, 255, 255}});
+                    .position = {room.width / 2, room.height / 2 + 11},
+                    .room = {room.width - 20, 40}});
   return true;
 }
 

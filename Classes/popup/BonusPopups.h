@@ -13,7 +13,6 @@ class BonusPopup : public ButtonWindow {
     float cookX = 0;  // the cook's left edge, counted from the middle of the screen
     bool cookLooksLeft = false;
     const char* titleIcon = nullptr;
-    const char* titlePlate = nullptr;  // null: the title has no plate
     int titleNo = 0, textNo = 0;
     int64_t gold = 0, coupons = 0;
   };
