@@ -1,7 +1,5 @@
 #include "mission/AwardClearWindow.h"
 
-#include <algorithm>
-
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -24,28 +22,23 @@ bool AwardClearWindow::init(const AwardClearNotify& award) {
                    kHalfDim, {0, -12}))
     return false;
   const auto [w, h] = body()->getContentSize();
+  addTitle("popup_labeltable.png", data->getName());
   const std::string medal = fillText("awardclear_medal_%d.png", {award.level - 1});
-  MyView::createSharedSprite(body(), medal.c_str(), {w / 2 - 100, h - 90});
-  // A long text is moved to the right so that it doesn't cover the medal.
-  auto addText = [&](const std::string& text, const char* font, float size, float below) {
-    const float left = w / 2 - 62;
-    Label* label = MyView::createSLabel(body(), text, font, size, {0.5f, 1}, {w / 2 + 48, h - below});
-    fitLabel(label, {w - 12 - left, 34});
-    label->setPositionX(std::max(label->getPositionX(), left + label->getContentSize().width / 2));
-  };
-  addText(data->getName(), kCaptionFont, 24, 54);
-  addText(fillText(data->getDesc(), {award.targetCount}), kTextFont, 18, 88);
-  MyView::createSharedSprite(body(), "awardclear_label_reward.png", {w / 2, 214});
+  MyView::createSharedSprite(body(), medal.c_str(), {w / 2, h - 76});
+  MyView::createSLabel(body(), fillText(data->getDesc(), {award.targetCount}), kTextFont, 18, kCentre,
+                       {w / 2, h - 134}, {w - 60, 30});
+  MyView::createSharedSprite(body(), "awardclear_label_reward.png", {w / 2, 212});
   RewardIcons rewards;
   rewards.add("awardclear_reward_xp.png", award.xp);
   rewards.add("awardclear_reward_gold.png", award.gold);
   rewards.addObject(award.objectNo);
-  rewards.placeOn(body(), 134);
-  LabelSprite* mark =
-      MyView::createSharedSprite(body(), "awardclear_mark.png", DataManager::uiText(kMarkText),
-                                 LabelTypeManager::Instance()->labelType5, {0, 1}, {0, h});
+  rewards.placeOn(body(), 132);
+  LabelSprite* mark = LabelSprite::createWithSpriteFrameName(
+      "awardclear_mark.png", DataManager::uiText(kMarkText), LabelTypeManager::Instance()->labelType5, false,
+      {90, 34});
   mark->setLabelRotation(-45);
-  mark->setLabelPosition({58, 95});
+  mark->setLabelPosition({49, 101});
+  MyView::addChildNode(body(), mark, {0, 1}, {0, h});
   addCloseButton();
   return true;
 }
