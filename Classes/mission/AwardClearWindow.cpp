@@ -33,9 +33,9 @@ bool AwardClearWindow::init(const AwardClearNotify& award) {
   rewards.add("awardclear_reward_gold.png", award.gold);
   rewards.addObject(award.objectNo);
   rewards.placeOn(body(), 132);
-  LabelSprite* mark = LabelSprite::createWithSpriteFrameName(
-      "awardclear_mark.png", DataManager::uiText(kMarkText), LabelTypeManager::Instance()->labelType5, false,
-      {90, 34});
+  LabelSprite* mark =
+      LabelSprite::createWithSpriteFrameName("awardclear_mark.png", DataManager::uiText(kMarkText),
+                                             LabelTypeManager::Instance()->labelType5, false, {90, 34});
   mark->setLabelRotation(-45);
   mark->setLabelPosition({49, 101});
   MyView::addChildNode(body(), mark, {0, 1}, {0, h});

@@ -52,13 +52,11 @@ DailyMissionDescWindow::~DailyMissionDescWindow() { DailyMissionManager::Instanc
 bool DailyMissionDescWindow::init() {
   if (!ButtonWindow::init("todaymsdesc_table.png", kHalfDim, {0, -12})) return false;
   const auto [w, h] = body()->getContentSize();
-  Sprite* balloon = MyView::createSharedSprite(body(), "todaymsdesc_npcballoon.png", {0, 1}, {141, h - 20});
-  readPictureFromRight(balloon);
-  const Size box = balloon->getContentSize();
-  const Point middle{(box.width + 29) / 2, box.height / 2};
   if (const PopupData* row = DataManager::Instance().getPopupData(kTitleRow))
-    MyView::createSLabel(balloon, row->getTitle(), kCaptionFont, 20, kCentre, middle + Point{0, 14});
-  time_ = MyView::createSLabel(balloon, "", kTextFont, 18, kCentre, middle - Point{0, 14});
+    addTitle("menu_titletable_l.png", row->getTitle());
+  Sprite* balloon = MyView::createSharedSprite(body(), "todaymsdesc_npcballoon.png", {0, 1}, {141, h - 42});
+  readPictureFromRight(balloon);
+  time_ = MyView::createSLabel(body(), "", kTextFont, 18, kCentre, {w / 2, h - 64});
   addCloseButton();
   addControl(this);
   return true;
@@ -132,9 +130,8 @@ void DailyMissionDescWindow::onDailyMissionUpdate(DailyMissionManager::List&) {
 void DailyMissionDescWindow::addRewards(const MissionReward& reward) {
   const std::vector<BitmapLabel*> labels = rewardLabels(reward);
   if (labels.empty()) return;
-  MyView::createSharedSprite(content_, "todaymsdesc_rewardtitle_allclear.png",
-                             DataManager::uiText(kAllRewardText), LabelTypeManager::Instance()->labelType3,
-                             {0, 0.5f}, {kEdge + 12, 45});
+  MyView::createSLabel(content_, DataManager::uiText(kAllRewardText), kCaptionFont, 14, {0, 0.5f},
+                       {kEdge + 12, 45}, {kRewards - 24, 20});
   float x = kEdge + kRewards;
   for (BitmapLabel* label : labels) {
     MyView::addChildNode(content_, label, {0, 0.5f}, {x, 45});
@@ -154,8 +151,8 @@ void DailyMissionDescWindow::addTask(const DailySubMission& task, float top) {
   MyView::createSLabel(
       row, fillText("%s (%d/%d)", {data ? data->getName() : "", task.targetCount, task.targetTotal}),
       kTextFont, 16, {0, 0.5f}, {68, 45}, {look > 0 ? 350.0f : 470.0f, 24});
-  MyView::createSharedSprite(row, "todaymsdesc_rewardtitle.png", DataManager::uiText(kRewardText),
-                             styles.labelType3, {0, 0.5f}, {68, 19});
+  MyView::createSLabel(row, DataManager::uiText(kRewardText), kCaptionFont, 14, {0, 0.5f}, {68, 19},
+                       {kRewards - 80, 20});
   float x = kRewards;
   for (BitmapLabel* label : rewardLabels(task.reward)) {
     MyView::addChildNode(row, label, {0, 0.5f}, {x, 19});

@@ -15,8 +15,8 @@
 
 namespace {
 
-constexpr Size kTable{579, 394}, kMission{535, 109}, kRewards{535, 40}, kNote{535, 25};
-constexpr float kMissionY = 101, kRewardsY = 56, kNoteY = 26;
+constexpr Size kTable{579, 394}, kMission{535, 109}, kRewards{535, 44};
+constexpr float kMissionY = 102, kRewardsY = 50, kNoteY = 32;
 constexpr float kPictures = 55, kTexts = 116, kTextWidth = 407;  // the two columns on the plates
 constexpr int kRewardText = 1500, kNoteText = 1501, kTimeText = 1502, kShopText = 202;
 
@@ -114,8 +114,8 @@ void EventMissionDescWindow::showMission(const EventMission& mission) {
                                       .style = LabelTypeManager::Instance()->labelType11}),
               {(kTable.width + kMission.width) / 2 - 10, kMissionY + 29}, kShop, {1, 0.5f});
   showRewards(mission);
-  MyView::createSLabel(addPlate(body(), kNote, kNoteY), DataManager::text(kNoteText), kTextFont, 14, kCentre,
-                       {kNote.width / 2, kNote.height / 2}, {kNote.width - 16, kNote.height});
+  MyView::createSLabel(body(), DataManager::text(kNoteText), kTextFont, 14, kCentre,
+                       {kTable.width / 2, kNoteY}, {kRewards.width, 20});
   countDown(0);
 }
 

@@ -46,16 +46,10 @@ bool LevelupMenu::init(const LevelupNotify& levelup) {
 }
 
 void LevelupMenu::addRewards(const LevelupNotify& levelup, float y) {
-  std::vector<BitmapLabel*> rewards;
+  std::vector<Node*> rewards;
   if (levelup.gold > 0) rewards.push_back(MyView::createNumberWithIconGold(levelup.gold, kNumbers));
   if (levelup.coupon > 0) rewards.push_back(MyView::createNumberWithIconCoupon(levelup.coupon, kNumbers));
-  constexpr float kGap = 28;
-  float x = (body()->getContentSize().width + kGap) / 2;
-  for (const BitmapLabel* reward : rewards) x -= (reward->getContentSize().width + kGap) / 2;
-  for (BitmapLabel* reward : rewards) {
-    MyView::addChildNode(body(), reward, {0, 0.5f}, {x, y});
-    x += reward->getContentSize().width + kGap;
-  }
+  addAmounts(body(), rewards, {body()->getContentSize().width / 2, y});
 }
 
 void LevelupMenu::addUnlocked(const std::vector<int>& numbers) {

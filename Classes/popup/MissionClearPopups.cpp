@@ -45,7 +45,7 @@ bool DailySubMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listen
   if (reward.xp > 0) numbers.push_back(MyView::createNumberWithIconXp(reward.xp, font));
   if (reward.gold > 0) numbers.push_back(MyView::createNumberWithIconGold(reward.gold, font));
   if (reward.coupon > 0) numbers.push_back(MyView::createNumberWithIconCoupon(reward.coupon, font));
-  addRow(panel(), numbers, {middle, 134}, 136);
+  addAmounts(panel(), numbers, {middle, 134});
   return true;
 }
 
@@ -62,7 +62,7 @@ bool DailyMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listener,
   Sprite* cook =
       MyView::createSharedSprite(table, "todaymsclear_npc.png", {0, 0}, {middle - 197, size.height - 139});
   if (Sprite* balloon = MyView::createSharedSprite(cook, "todaymsclear_npcballoon.png", {0, 0}, {129, -3})) {
-    addLine(balloon, {.text = DataManager::text(kPraise), .position = {151, 61}, .room = {240, 90}});
+    addLine(balloon, {.text = DataManager::text(kPraise), .position = {139, 61}, .room = {220, 90}});
     readPictureFromRight(balloon);
   }
   readPictureFromRight(cook);

@@ -35,6 +35,16 @@ void addRow(Node* panel, const std::vector<Node*>& nodes, const Point& middle, f
   panel->addChild(row);
 }
 
+void addAmounts(Node* panel, const std::vector<Node*>& nodes, const Point& middle) {
+  constexpr float kGap = 28;
+  float x = middle.x + kGap / 2;
+  for (const Node* node : nodes) x -= (node->getContentSize().width + kGap) / 2;
+  for (Node* node : nodes) {
+    MyView::addChildNode(panel, node, {0, 0.5f}, {x, middle.y});
+    x += node->getContentSize().width + kGap;
+  }
+}
+
 void addBonusIcons(Node* panel, int64_t gold, int64_t coupons, const Point& middle) {
   std::vector<Node*> icons;
   for (const auto& [no, amount] :

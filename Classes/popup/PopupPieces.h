@@ -26,6 +26,8 @@ Label* addLine(Node* panel, const PopupLine& line);
 
 // Places the nodes in a row around `middle`, with `step` from centre to centre.
 void addRow(Node* panel, const std::vector<Node*>& nodes, const Point& middle, float step);
+// Places amounts with their icons in a row around `middle`, with equal gaps.
+void addAmounts(Node* panel, const std::vector<Node*>& nodes, const Point& middle);
 
 // Adds icons for gold and coupons with their amounts. An amount of 0 gets no icon.
 void addBonusIcons(Node* panel, int64_t gold, int64_t coupons, const Point& middle);
