@@ -97,13 +97,13 @@ void EventMissionDescWindow::showMission(const EventMission& mission) {
       MyView::createSharedSprite(table, "eventmsdesc_icontable.png", {kPictures, kMission.height / 2});
   const auto [w, h] = icons->getContentSize();
   if (NetImage* icon = NetImage::create(mission.iconImageUrl, {60, 60}))
-    MyView::addChildNode(icons, icon, {w / 2, h / 2 + 10});
+    MyView::addChildNode(icons, icon, {w / 2, h / 2 + 12});
   if (mission.markType == 1 || mission.markType == 2) {
     const std::string mark = fillText("msdesc_typemark_%d.png", {mission.markType});
     MyView::createSharedSprite(icons, mark.c_str(), {0, 1}, {-9, h + 2});
   }
   MyView::createSLabel(icons, fillText("%d/%d", {mission.targetCount, mission.targetTotal}), kTextFont, 16,
-                       {0.5f, 0}, {w / 2, 3}, {w - 12, h});
+                       {0.5f, 0}, {w / 2, 5}, {w - 12, h});
   cutLabel(MyView::createMLabel(table, mission.desc, {kTextWidth, 0}, HAlign::Left, kTextFont, 16, {0, 0.5f},
                                 {kTexts, 76}),
            {kTextWidth, 50});

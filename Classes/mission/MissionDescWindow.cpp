@@ -23,10 +23,10 @@
 namespace {
 
 constexpr Color kWhite{255, 255, 255};
-constexpr Size kDescription{554, 93}, kTarget{554, 130}, kIcon{109, 109};
+constexpr Size kDescription{554, 93}, kTarget{554, 130};
 constexpr float kTargetY = 133;
 // Every row has a picture around `kPictures` and a text from `kTexts` on, counted from the plates' edge.
-constexpr float kPictures = 66, kTexts = 138, kTextWidth = 402;
+constexpr float kPictures = 66, kTexts = 138, kTextWidth = 402, kCaption = 109;
 constexpr int kCleared = 2;
 constexpr int kObjectLink = 2;
 constexpr int kBuildingText = 262, kCompleteText = 203, kShopText = 197, kGoOnText = 263;
@@ -88,16 +88,14 @@ Node* MissionDescWindow::createDescription() const {
 
 Node* MissionDescWindow::createTarget() const {
   NineSlice* table = createPlate("msdesc_targettable9", kTarget);
-  NineSlice* box = createPlate("msdesc_targeticontable9", kIcon);
-  MyView::addChildNode(table, box, {kPictures, kTarget.height / 2});
-  if (Sprite* icon = IconFactory::createMissionIcon(progress_.no, 1))
-    MyView::addChildNode(box, icon, {kIcon.width / 2, kIcon.height / 2 + 4});
+  if (Sprite* icon = IconFactory::createMissionIcon(progress_.no, 1.2f))
+    MyView::addChildNode(table, icon, {kPictures, kTarget.height / 2 + 12});
   if (mission_->getMarkType() > 0) {
     const std::string mark = fillText("msdesc_typemark_%d.png", {mission_->getMarkType()});
-    MyView::createSharedSprite(box, mark.c_str(), {8, kIcon.height - 8});
+    MyView::createSharedSprite(table, mark.c_str(), {15, kTarget.height - 15});
   }
-  MyView::createSLabel(box, fillText("%d/%d", {progress_.count, progress_.total}), kTextFont, 18, {0.5f, 0},
-                       {kIcon.width / 2, 2}, {kIcon.width - 12, kIcon.height});
+  MyView::createSLabel(table, fillText("%d/%d", {progress_.count, progress_.total}), kTextFont, 18, kCentre,
+                       {kPictures, 22}, {kCaption, 30});
   MyView::createMLabel(table, mission_->getDescSummary(), {kTextWidth, 0}, HAlign::Left, kTextFont, 18,
                        {0, 0.5f}, {kTexts, kTarget.height / 2 + (hasButtons() ? 29.0f : 0.0f)},
                        {kTextWidth, 50});
@@ -125,7 +123,7 @@ void MissionDescWindow::addTargetButtons() {
                                                        .text = DataManager::uiText(kCompleteText),
                                                        .style = style,
                                                        .box = {112, 40},
-                                                       .label = {134, 26}}),
+                                                       .label = {128, 26}}),
                                {x, y}, kComplete, {0, 0.5f});
     MyView::fitNumber(MyView::createNumber(item, progress_.coupon, "fonts/numw_14x18.fnt", {0, 0.5f},
                                            {44, item->getContentSize().height / 2}, false),
@@ -137,7 +135,7 @@ void MissionDescWindow::addRewards() {
   const float left = (body()->getContentSize().width - kTarget.width) / 2;
   constexpr float kY = 42;
   MyView::createSLabel(body(), DataManager::text(kRewardText), kCaptionFont, 20, kCentre,
-                       {left + kPictures, kY}, {kIcon.width, 36});
+                       {left + kPictures, kY}, {kCaption, 36});
   const std::pair<const char*, int> rewards[] = {{"msdesc_rewardicon_xp.png", progress_.rewardXp},
                                                  {"msdesc_rewardicon_gold.png", progress_.rewardGold},
                                                  {"msdesc_rewardicon_coupon.png", progress_.rewardCoupon}};

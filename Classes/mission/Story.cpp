@@ -29,10 +29,7 @@ bool Story::init(int missionNo, Type type) {
   const float left = std::max(getContentSize().width / 2 - 444, -kLeftOfFace);
   readPictureFromRight(MyView::createSharedSprite(this, person.c_str(), {0, 0}, {left, -kBelowScreen}));
   body()->setZOrder(1);
-  Sprite* plate = MyView::createSharedSprite(body(), "story_nametable.png", {0.5f, 1}, {kMiddle, h + 46});
-  const Size room = plate->getContentSize();
-  MyView::createSLabel(plate, story.npcName, kCaptionFont, 28, {0.5f, 0.5f},
-                       {room.width / 2, room.height / 2}, {room.width - 60, room.height});
+  addTitle("popup_labeltable.png", story.npcName)->getParent()->setPositionX(kMiddle);
 
   Label* words =
       MyView::createMLabel(nullptr, story.text, {kTextWidth, 0}, HAlign::Left, kTextFont, 20, {0, 1}, {});
@@ -43,7 +40,7 @@ bool Story::init(int missionNo, Type type) {
   const float lower = std::max(0.0f, (kTextHeight - box.height) / 2);
   MyView::addChildNode(body(), list, {0, 0}, {kMiddle - box.width / 2, 38 - lower});
   list->setListText(words, {0, 1}, 0);
-  addButton(MyView::createMenuItem(kCloseLook), {w + 26, h + 30}, kClose, {1, 1});
+  addCloseButton();
   return true;
 }
 
