@@ -100,7 +100,7 @@ void EventMissionDescWindow::showMission(const EventMission& mission) {
     MyView::addChildNode(icons, icon, {w / 2, h / 2 + 12});
   if (mission.markType == 1 || mission.markType == 2) {
     const std::string mark = fillText("msdesc_typemark_%d.png", {mission.markType});
-    MyView::createSharedSprite(icons, mark.c_str(), {0, 1}, {-9, h + 2});
+    MyView::createSharedSprite(icons, mark.c_str(), {0, 1}, {-15, h + 13});
   }
   MyView::createSLabel(icons, fillText("%d/%d", {mission.targetCount, mission.targetTotal}), kTextFont, 16,
                        {0.5f, 0}, {w / 2, 5}, {w - 12, h});
