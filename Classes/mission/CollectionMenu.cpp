@@ -126,11 +126,11 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
     return row;
   }
   menu->setEnabled(false);
-  ColorLayer* cover = ColorLayer::create({251, 227, 180, 150}, size.width, size.height);
+  ColorLayer* cover = ColorLayer::create({251, 227, 180, 120}, size.width, size.height);
   row->addChild(cover, 2);
-  MyView::createSharedSprite(cover, "menuitem_lock.png", {trades - 32, kTopLine});
-  MyView::fitNumber(MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0, 0.5f}, {trades - 14, kTopLine},
-                                         "N^%d", collection.getEnabledLevel()),
+  MyView::createSharedSprite(cover, "menuitem_lock.png", {trades - 32, kTopLine - 4});
+  MyView::fitNumber(MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0, 0.5f},
+                                         {trades - 14, kTopLine - 4}, "N^%d", collection.getEnabledLevel()),
                     72);
   return row;
 }

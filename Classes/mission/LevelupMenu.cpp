@@ -35,25 +35,29 @@ bool LevelupMenu::init(const LevelupNotify& levelup) {
     return false;
   const auto [w, h] = body()->getContentSize();
   addTitle("menu_titletable_l.png", DataManager::uiText(kTitleText));
-  MyView::createSharedSprite(body(), "levelup_medal.png", {w / 2, h - 80});
-  MyView::createNumber(body(), levelup.level, kNumbers, kCentre, {w / 2, h - 84}, false);
+  MyView::createSharedSprite(body(), "levelup_medal.png", {w / 2, h - 83});
+  MyView::createNumber(body(), levelup.level, kNumbers, kCentre, {w / 2, h - 87}, false);
   std::vector<int> unlocked;
   DataManager::Instance().findFixedObjectNoByLevelWithoutDeleted(unlocked, levelup.level);
-  addRewards(levelup, unlocked.empty() ? 104 : h - 152);
-  addUnlocked(unlocked);
+  if (unlocked.empty()) {
+    addBonusIcons(body(), levelup.gold, levelup.coupon, {w / 2, 121});
+  } else {
+    addRewards(levelup);
+    addUnlocked(unlocked);
+  }
   addCloseButton();
   return true;
 }
 
-void LevelupMenu::addRewards(const LevelupNotify& levelup, float y) {
+void LevelupMenu::addRewards(const LevelupNotify& levelup) {
   std::vector<Node*> rewards;
   if (levelup.gold > 0) rewards.push_back(MyView::createNumberWithIconGold(levelup.gold, kNumbers));
   if (levelup.coupon > 0) rewards.push_back(MyView::createNumberWithIconCoupon(levelup.coupon, kNumbers));
-  addAmounts(body(), rewards, {body()->getContentSize().width / 2, y});
+  const auto [w, h] = body()->getContentSize();
+  addAmounts(body(), rewards, {w / 2, h - 154});
 }
 
 void LevelupMenu::addUnlocked(const std::vector<int>& numbers) {
-  if (numbers.empty()) return;
   ListLayer* list = ListLayer::layer(this, 3, 1, kCell, {0, 0}, false, false, false);
   // A long row goes on behind the window's edge, which tells that there are more.
   constexpr float kLeft = 257, kRight = 269;  // the edges of a long row, counted from the window's middle

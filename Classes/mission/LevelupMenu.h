@@ -18,7 +18,7 @@ class LevelupMenu : public ButtonWindow {
   void menuCallback(MenuItem* item) override;
 
  private:
-  void addRewards(const LevelupNotify& levelup, float y);
+  void addRewards(const LevelupNotify& levelup);
   void addUnlocked(const std::vector<int>& numbers);
   FixedSheet sheet_{"images/leveluppopup.plist"};
   FixedSheet animation_{"aniImage/ui/levelup_ani.plist"};

@@ -153,7 +153,7 @@ void EventMissionClearPopup::setReward(const MissionReward& reward, int objectNo
   std::erase(items, nullptr);
   for (const Ptr<Node>& old : rewards_) old->removeFromParent();
   rewards_.assign(items.begin(), items.end());
-  addRow(panel(), items, {panel()->getContentSize().width / 2, 106}, 132);
+  addRow(panel(), items, {panel()->getContentSize().width / 2, 106}, 156);
 }
 
 Node* EventMissionClearPopup::createRewardItem(Kind kind, int64_t amount, int objectNo) {
