@@ -34,7 +34,7 @@ bool LevelupMenu::init(const LevelupNotify& levelup) {
                           kHalfDim, {0, -12}))
     return false;
   const auto [w, h] = body()->getContentSize();
-  addTitle("menu_titletable_l.png", DataManager::uiText(kTitleText));
+  addTitle("popup_labeltable.png", DataManager::uiText(kTitleText));
   MyView::createSharedSprite(body(), "levelup_medal.png", {w / 2, h - 83});
   MyView::createNumber(body(), levelup.level, kNumbers, kCentre, {w / 2, h - 87}, false);
   std::vector<int> unlocked;

@@ -21,7 +21,7 @@ bool MissionClearWindow::init(const MissionClearNotify& mission) {
                           kHalfDim, {0, -12}))
     return false;
   const auto [w, h] = body()->getContentSize();
-  addTitle("menu_titletable_l.png", DataManager::text(kTitleText));
+  addTitle("popup_labeltable.png", DataManager::text(kTitleText));
   if (Sprite* icon = IconFactory::createMissionIcon(mission.no, 1))
     MyView::addChildNode(body(), icon, {w / 2, h - 70});
   if (const MissionData* data = DataManager::Instance().getMissionData(mission.no))

@@ -68,7 +68,7 @@ bool PopupDailyBonus::init(const DailyBonusNotify& bonus) {
   }
   const Size& size = body()->getContentSize();
   Sprite* balloon = MyView::createSharedSprite(body(), "dailybonus_balloon.png", {1, 1},
-                                               {size.width + 16, size.height + 36});
+                                               {size.width + 20, size.height + 36});
   if (!balloon) return true;
   readPictureFromRight(balloon);
   const Size& room = balloon->getContentSize();
