@@ -22,8 +22,8 @@ void PanelWindow::addTitle(const char* picture, int uiText) {
       picture, DataManager::uiText(uiText), LabelTypeManager::Instance()->labelType1, false, {160, 40});
   sign->setLabelRotation(-15);
   sign->setLabelPosition({120, 119});
-  sign->setZOrder(1);  // rows that are scrolled pass below it
   MyView::addChildNode(panel_, sign, {0, 0.5f}, {0, kPanelHeight + 10});
+  sign->setZOrder(1);  // rows that are scrolled pass below it
 }
 
 Size PanelWindow::rowSize() const {
