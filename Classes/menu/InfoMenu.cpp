@@ -263,7 +263,7 @@ void InfoMenu::addGift(Node* row, const Json::Value& record) {
   if (type == GiftType::Coupons) MyView::createSharedSprite(row, "infomenu_gifticon_coupon.png", {kIcon, y});
   if (object) MyView::addChildNode(row, IconFactory::createFixedObjectIcon(no, 0.6f), {kIcon, y});
   const std::string amount =
-      object ? fillText("%s x %d", {object->getName(), count}) : fillText("%d", {count});
+      object ? fillText("%s × %d", {object->getName(), count}) : fillText("%d", {count});
   if (type >= GiftType::Gold && type <= GiftType::Object)
     MyView::createSLabel(row, amount, kTextFont, 20, {0, 0.5f}, {kIcon + 44, y}, {220, 28});
   // The text "date_time" has the time of the server's place. Older servers send nothing else.
