@@ -108,15 +108,15 @@ bool GCAddFriendsLayer::Init() {
   addChild(rewards_);
   for (const Sort& sort : kSorts) {
     MenuItem* button = SpriteMenuItem1(sort.button, text(sort.text), styles.labelType3,
-                                       {this, &GCAddFriendsLayer::chooseSort}, false, {58, 21}, {32, 14});
+                                       {this, &GCAddFriendsLayer::chooseSort}, false, {56, 21}, {39, 14});
     sorts_.emplace_back(button);
-    AddMenu(this, {button}, FromCentre(84, 137));
+    AddMenu(this, {button}, FromCentre(85, 137));
   }
   AddMenu(this,
           {SpriteMenuItem("gc_btn_sendallmsg", text(kToAll), styles.labelType3,
-                          {this, &GCAddFriendsLayer::writeToAll}, false, {92, 24}, {52, 17})},
-          FromCentre(188, 137));
-  messages_ = AddText(this, "", 18, {255, 255, 255}, FromCentre(262, 137), 0.5f, 40);
+                          {this, &GCAddFriendsLayer::writeToAll}, false, {92, 24})},
+          FromCentre(193, 137));
+  messages_ = AddText(this, "", 18, {255, 255, 255}, FromCentre(266, 137), 0.5f, 36);
 
   AddList(this, list_, FromCentre(-161, -209), {452, 310}, 111);
   return true;

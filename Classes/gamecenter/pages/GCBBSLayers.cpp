@@ -46,6 +46,8 @@ constexpr struct {
 constexpr int kAllLanguages = 4, kTooSoon = 7, kLeaveForFanPage = 27;
 constexpr const char* kLastWritten = "last_bbs_write";
 constexpr int kPause = 60;
+constexpr float kButtons = 131;  // y of the row of buttons above the list
+constexpr Size kList{800, 296};
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
 const Board& boardOf(int no) {
@@ -170,10 +172,9 @@ void GCBBSItemNode::requestDelete() {
 
 bool GCBBSPage::build(int board) {
   board_ = board;
-  constexpr float kToButtons = 165;
   const int title = boardOf(board).title;
-  if (!buildWindow(title == 0 ? "" : text(title), kToButtons)) return false;
-  if (title == 0) AddSprite(this, fillText("gc_title_board_write_%02d.png", {board}), FromCentre(-228, 180));
+  if (!buildWindow(title == 0 ? "" : text(title))) return false;
+  if (title == 0) AddSprite(this, fillText("gc_title_board_write_%02d.png", {board}), FromCentre(0, 190));
   return true;
 }
 
@@ -195,20 +196,20 @@ bool GCBBSListLayer::Init(int board) {
   AddMenu(this,
           {SpriteMenuItem("btn_langfilter", text(kLanguage), styles.labelType4,
                           {this, &GCBBSListLayer::chooseLanguage})},
-          FromCentre(-52, 180));
+          FromCentre(-225, kButtons));
   if (boardOf(board).mayWrite) {
     for (const auto& whose : kWhose) {
       MenuItem* button = SpriteMenuItem(whose.button, text(whose.text), styles.labelType3,
                                         {this, &GCBBSListLayer::choosePosts}, false, {104, 24}, {62, 17});
       choices_.emplace_back(button);
-      AddMenu(this, {button}, FromCentre(77, 180));
+      AddMenu(this, {button}, FromCentre(-96, kButtons));
     }
     AddMenu(
         this,
         {SpriteMenuItem("btn_write_board", text(kWrite), styles.labelType4, {this, &GCBBSListLayer::write})},
-        FromCentre(200, 180));
+        FromCentre(231, kButtons));
   }
-  AddList(this, list_, FromCentre(-400, -190), {800, 340});
+  AddList(this, list_, FromCentre(-400, -190), kList);
   if (SettingsStore::instance().getInt(boardOf(board).languageSetting, -1) < 0) saveLanguage(ownLanguage());
   return true;
 }
@@ -294,8 +295,8 @@ bool GCBBSReplyListLayer::Init(const GCBBSItemInfo& post, int board) {
     AddMenu(this,
             {SpriteMenuItem("btn_reply_board", text(kReply), LabelTypeManager::Instance()->labelType4,
                             {this, &GCBBSReplyListLayer::write})},
-            FromCentre(190, 180));
-  AddList(this, list_, FromCentre(-400, -190), {800, 340});
+            FromCentre(222, kButtons));
+  AddList(this, list_, FromCentre(-400, -190), kList);
   return true;
 }
 

@@ -6,6 +6,7 @@
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPage.h"
 #include "gamecenter/widgets/TouchCloseLayer.h"
+#include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -61,8 +62,9 @@ GCComboBoxLayer* GCComboBoxLayer::LayerWithSprite(Sprite* title, int rows, float
 }
 
 bool GCComboBoxLayer::Init(const std::string& title, int rows, float rowHeight) {
-  Label* label = textLabel(title, 23);
-  label->setFontName(kCaptionFont);
+  Label* label = Label::create(title, kCaptionFont, 22);
+  label->setTextColor(kTitleColor);
+  label->enableOutline(kInk, 2);
   return build(label, rows, rowHeight);
 }
 

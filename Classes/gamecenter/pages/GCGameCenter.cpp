@@ -58,7 +58,7 @@ void GCGameCenter::addTab(GCTabLayer* tab, const char* frame, int text) {
   const std::string open = std::string(frame) + ".png", closed = std::string(frame) + "_pressed.png";
   ToggleItem* toggle = ToggleItemOf(open.c_str(), closed.c_str(), DataManager::gameCenterText(text),
                                     LabelTypeManager::Instance()->labelType14,
-                                    {this, &GCGameCenter::ClickTab}, false, {84, 29});
+                                    {this, &GCGameCenter::ClickTab}, false, {78, 29});
   toggle->setTag(static_cast<int>(tabs_.size()));
   toggles_.push_back(toggle);
   tabs_.push_back(tab);
@@ -69,8 +69,13 @@ void GCGameCenter::addTab(GCTabLayer* tab, const char* frame, int text) {
 void GCGameCenter::Change(const std::string& owner) {
   info().Owner(owner);
   for (const auto& tab : tabs_) tab->Clear();
-  toggles_[kMessages]->setVisible(info().Mine());
-  toggles_[kMessages]->setEnabled(info().Mine());
+  const bool mine = info().Mine();
+  toggles_[kMessages]->setVisible(mine);
+  toggles_[kMessages]->setEnabled(mine);
+  // Without the last tab, the others move up to its place.
+  const float step = toggles_[kMessages]->getPositionX();
+  toggles_[kProfile]->setPositionX(mine ? -step : 0);
+  toggles_[kBoard]->setPositionX(mine ? 0 : step);
   if (current_ >= 0) tabs_[static_cast<size_t>(current_)]->Deactive();
   current_ = -1;
   ActiveTab(kProfile);

@@ -41,7 +41,7 @@ class FirstRequest : public GCCallbackRequest<GCBaseMsgDialogtHandler, Messages&
 bool GCMessageDialogNode::Init(const GCMessageListInfo& message) {
   message_ = message;
   const bool byPartner = message.from_to;
-  const GCBalloon balloon(this, message.msg_content, byPartner, byPartner ? -27 : 27, GCBalloon::kBelow);
+  const GCBalloon balloon(this, message.msg_content, byPartner, byPartner ? -34 : 34, GCBalloon::kBelow);
   setContentSize({590, balloon.size.height + 4});
   AddText(this, BeforeTimeString(message.msg_date), 13, kGCGrey, {balloon.left, balloon.bottom}, 0, 200);
   MenuItem* translate = TranslateButton({this, &GCMessageDialogNode::Trans});

@@ -83,23 +83,16 @@ bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
   readPictureFromRight(table);
   setOpacity(kGCDim);
   profile_ = profile;
-  LabelSprite* title =
-      LabelSprite::createWithSpriteFrameName("gc_title_miniprofile.png", DataManager::gameCenterText(kTitle),
-                                             LabelTypeManager::Instance()->labelType1, false, {200, 30});
-  title->setFontFillColor(kTitleColor);
-  title->enableStroke({58, 40, 18}, 2);
-  title->setPosition(FromCentre(0, 186));
-  addChild(title);
+  AddTitle(this, "gc_title_miniprofile.png", DataManager::gameCenterText(kTitle), FromCentre(0, 186));
 
-  GCProfileCard* card = GCProfileCard::Card(profile, {105, -34});
+  GCProfileCard* card = GCProfileCard::Card(profile);
   card->setPosition(FromCentre(0, 4));
   addChild(card);
   AddSprite(this, "gc_lv_table_miniprofile.png", FromCentre(-171, 19));
-  AddText(this, fillText(gcText(kGCLevel), {profile.level}), 17, {255, 220, 60}, FromCentre(-171, 20), 0.5f,
-          70);
+  AddText(this, fillText(gcText(kGCLevel), {profile.level}), 17, kTitleColor, FromCentre(-171, 20), 0.5f, 70);
   if (profile.user_lastlogin > 0) {
     AddText(this, gcText(kGCLastSeen) + BeforeTimeString(profile.user_lastlogin), 13, kInk,
-            FromCentre(-99, -82), 0, 360);
+            FromCentre(277, -30), 1, 190);
   }
   AddMenu(this, {close}, FromCentre(290, 176));
   showActions(profile.buddy_relation == 1);

@@ -83,7 +83,7 @@ void GCKakaoFriendNode::showInvited() {
 void GCKakaoFriendNode::showRefusal() {
   LabelSprite* mark =
       LabelSprite::createWithSpriteFrameName("mark_refuse.png", DataManager::gameCenterText(kNoInvitations),
-                                             LabelTypeManager::Instance()->labelType4);
+                                             LabelTypeManager::Instance()->labelType4, false, {88, 30});
   showState(mark);
   if (!mark) return;
   mark->setPosition(done_->getPosition());
@@ -158,7 +158,7 @@ bool GCKakaoFriendLayer::Init() {
   if (!buildWindow(DataManager::gameCenterText(isPublisherEdition() ? kShare : kKakao))) return false;
   addRewards();
   grid_ = decltype(grid_)(
-      GCList2Layer<GCKakaoFriendNode, GCMoreNode<GCPlayersPage>, GCKakaoNodeData>::Layer({800, 280}, 140));
+      GCList2Layer<GCKakaoFriendNode, GCMoreNode<GCPlayersPage>, GCKakaoNodeData>::Layer({800, 270}, 140));
   grid_->pageSize = static_cast<int>(kPage);
   grid_->setPosition(FromCentre(-400, -190));
   addChild(grid_);
@@ -166,15 +166,16 @@ bool GCKakaoFriendLayer::Init() {
 }
 
 void GCKakaoFriendLayer::addRewards() {
+  const Point bars = FromCentre(0, 119);
   if (isPublisherEdition()) {
     auto* bar = gcMake<GCShareBar>();
-    bar->setPosition(FromCentre(0, 119));
+    bar->setPosition(bars);
     return addChild(bar);
   }
-  AddSprite(this, "gc_subtable_reward_mini.png", FromCentre(0, 125));
+  AddSprite(this, "gc_subtable_reward_mini2.png", bars);
   rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_addfriend", 467,
                               {gcText(kEveryDay), {255, 255, 255}});
-  rewards_->setPosition(FromCentre(-258, 125));
+  rewards_->setPosition(bars - Point{262, 0});
   addChild(rewards_);
 }
 

@@ -104,7 +104,7 @@ bool GCNickSearchNode::Init(const GCUserInfo& player) {
   AddText(this, player.nickname, 15, kInk, {-66, 0}, 0, 92, kCaptionFont);
   add_ = AddMenu(this,
                  {SpriteMenuItem("gc_btn_addfriend", text(kAdd), LabelTypeManager::Instance()->labelType15,
-                                 {this, &GCNickSearchNode::addFriend}, false, {56, 38}, {62, 21})},
+                                 {this, &GCNickSearchNode::addFriend}, false, {58, 38}, {59, 21})},
                  {78, 0});
   done_ = AddSprite(this, "mark_complete_00.png", {78, 0});
   ShowFriend(player.buddy_flag != 0);
@@ -156,14 +156,14 @@ bool GCFindNickLayer::Init() {
       }};
   Sprite* box = Sprite::createWithFrame("gc_searchbox.png");
   readPictureFromRight(box);
-  AddMenu(this, {MenuItem::create(box, nullptr, nullptr, type)}, FromCentre(-68, 120));
-  nickname_ = AddText(this, "", 18, kInk, FromCentre(-227, 120), 0, 360);
+  AddMenu(this, {MenuItem::create(box, nullptr, nullptr, type)}, FromCentre(-68, 125));
+  nickname_ = AddText(this, "", 18, kInk, FromCentre(-227, 125), 0, 360);
   AddMenu(this,
           {SpriteMenuItem("gc_btn_search", text(kFind), LabelTypeManager::Instance()->labelType15,
                           {this, &GCFindNickLayer::search}, false, {63, 28}, {82, 25})},
-          FromCentre(215, 120));
+          FromCentre(215, 125));
   hint_ = AddText(this, text(kHint), 18, kGCGrey, FromCentre(0, -35), 0.5f, 460);
-  addList({800, 270}, FromCentre(-400, -185), kPage);
+  addList({800, 280}, FromCentre(-400, -190), kPage);
   return true;
 }
 
@@ -204,8 +204,8 @@ bool GCFriendRecommendLayer::Init() {
   filter_ = SpriteMenuItem("btn_recommand_addfriend_filter", filterText(0),
                            LabelTypeManager::Instance()->labelType15,
                            {this, &GCFriendRecommendLayer::chooseFilter}, false, {190, 26}, {112, 16});
-  AddMenu(this, {filter_}, FromCentre(90, 180));
-  addList({800, 340}, FromCentre(-400, -190), kAllAtOnce);
+  AddMenu(this, {filter_}, FromCentre(0, 131));
+  addList({800, 296}, FromCentre(-400, -190), kAllAtOnce);
   return true;
 }
 

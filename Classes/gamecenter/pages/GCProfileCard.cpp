@@ -18,7 +18,7 @@ constexpr int kVisitors = 330, kToday = 331, kTotal = 332, kFriends = 228, kFoll
 const char* const kSexIcons[] = {"gc_profile_noset_.png", "gc_profile_icon_male.png",
                                  "gc_profile_icon_female.png"};
 constexpr Point kPhoto{-200, 69};
-constexpr float kTextLeft = -99, kAboutY = -34;
+constexpr float kTextLeft = -99, kAboutY = -34, kCountryY = -85;
 
 // Returns what is known of sex and age, such as "Woman 32 years old".
 std::string about(const GCProfileInfo& profile) {
@@ -36,11 +36,9 @@ std::string getNationFileName(int nation) {
   return file.empty() ? "001.png" : file;
 }
 
-GCProfileCard* GCProfileCard::Card(const GCProfileInfo& profile, const Point& place) {
-  return gcMake<GCProfileCard>(profile, place);
-}
+GCProfileCard* GCProfileCard::Card(const GCProfileInfo& profile) { return gcMake<GCProfileCard>(profile); }
 
-bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place) {
+bool GCProfileCard::Init(const GCProfileInfo& profile) {
   LoadPVRCCZ("gc_profile");
   photo_ = GCPhoto::Photo(profile.user_id, profile.user_photo, "gc_nophoto_newprofile.png", 8, true);
   photo_->Disable();
@@ -61,10 +59,11 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place) {
   const int sex = profile.user_sex;
   if (sex >= 0 && sex <= 2) AddSprite(this, kSexIcons[sex], {kTextLeft + 14, kAboutY});
   AddText(this, about(profile), 15, kInk, {kTextLeft + 36, kAboutY}, 0, 150);
-  AddSprite(this, "gc_profile_icon_location.png", place);
+  AddSprite(this, "gc_profile_icon_location.png", {kTextLeft + 14, kCountryY});
   // `user_area` is the place's name in the language of the player who chose it.
   const std::string translated = profile.user_area.empty() ? "" : PlaceString(profile.nation_type);
-  AddText(this, translated.empty() ? profile.user_area : translated, 15, kInk, place + Point{22, 0}, 0, 150);
+  AddText(this, translated.empty() ? profile.user_area : translated, 15, kInk, {kTextLeft + 36, kCountryY}, 0,
+          300);
 
   addCounts("gc_profile_visitor_table.png", -62,
             {{kVisitors, ""},
@@ -82,8 +81,9 @@ void GCProfileCard::addCounts(const char* table, float y,
   AddSprite(this, table, {kPhoto.x, y});
   y += 20;
   for (const auto& [text, count] : rows) {
-    AddText(this, DataManager::gameCenterText(text), 13, kInk, {kPhoto.x - 62, y}, 0,
-            count.empty() ? 124 : 70);
+    const bool isHeading = count.empty();
+    AddText(this, DataManager::gameCenterText(text), 13, kInk, {kPhoto.x - 62, y}, 0, isHeading ? 124 : 70,
+            isHeading ? kCaptionFont : kTextFont);
     AddText(this, count, 13, kInk, {kPhoto.x + 62, y}, 1, 50);
     y -= 20;
   }

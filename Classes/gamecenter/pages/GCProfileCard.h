@@ -6,9 +6,8 @@
 
 class GCProfileCard : public Node {
  public:
-  // `place`: where the line with the player's country stands.
-  static GCProfileCard* Card(const GCProfileInfo& profile, const Point& place);
-  bool Init(const GCProfileInfo& profile, const Point& place);
+  static GCProfileCard* Card(const GCProfileInfo& profile);
+  bool Init(const GCProfileInfo& profile);
   Texture* GetPhotoTexture() const { return photo_->GetPhotoTexture(); }
   void Trans(Node* sender);
 

@@ -117,22 +117,15 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
   setTag(kTag);
   table_ = Sprite::createWithFrame("gc_table_newprofile.png");
   photoSprite_ = Sprite::createWithFrame("gc_nophoto_newprofile.png");
-  LabelTypeManager& styles = *LabelTypeManager::Instance();
-  LabelSprite* title = LabelSprite::createWithSpriteFrameName(words.titleFrame, words.text(words.title),
-                                                              styles.labelType1, false, {200, 30});
-  MenuItem* done =
-      SpriteMenuItem("gc_btn_complete", words.text(words.complete), styles.labelType11, complete);
-  if (!BaseLayer::init() || !table_ || !photoSprite_ || !title || !done) return false;
+  MenuItem* done = SpriteMenuItem("gc_btn_complete", words.text(words.complete),
+                                  LabelTypeManager::Instance()->labelType11, complete);
+  if (!BaseLayer::init() || !table_ || !photoSprite_ || !done) return false;
   setOpacity(kGCDim);
-  title->setFontFillColor(kTitleColor);
-  title->enableStroke(kInk, 2);
-
   readPictureFromRight(table_);
   table_->setPosition(at({}));
   addChild(table_);
   setTouchEnabled(true);
-  title->setPosition(at({0, 196}));
-  addChild(title);
+  AddTitle(this, words.titleFrame, words.text(words.title), at({0, 196}));
   photoSprite_->setPosition(at(kPhotoAt));
   addChild(photoSprite_, 1);
 

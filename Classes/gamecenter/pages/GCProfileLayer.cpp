@@ -75,7 +75,7 @@ void GCProfileLayer::SetInfo(const GCProfileInfo& profile) {
   needsLoad_ = false;
   profile_ = profile;
   content_->removeAllChildren();
-  card_ = GCProfileCard::Card(profile, {-85, -85});
+  card_ = GCProfileCard::Card(profile);
   card_->setPosition(FromCentre(0, -18));
   content_->addChild(card_);
   GCGameCenterInfo::Instance().AccountType(profile.user_type);
@@ -89,14 +89,14 @@ void GCProfileLayer::addButtons() {
                           {this, action});
   };
   if (profile_.user_id == SocialService::Instance().GameID()) {
-    AddMenu(content_, {button("gc_profile_btn_edit", kEdit, &GCProfileLayer::Edit)}, FromCentre(218, -162));
+    AddMenu(content_, {button("gc_profile_btn_edit", kEdit, &GCProfileLayer::Edit)}, FromCentre(82, -162));
     return;
   }
   if (!GCGameCenterInfo::Instance().IsNormalAccount()) return;
   AddMenu(content_,
           {button("gc_profile_btn_delete", kRemove, &GCProfileLayer::DelFriend),
            button("gc_profile_btn_message", kMessage, &GCProfileLayer::Send)},
-          FromCentre(153, -162), 12);
+          FromCentre(82, -162), 12);
   if (profile_.user_lastlogin == 0) return;
   AddText(content_, gcText(kGCLastSeen) + BeforeTimeString(profile_.user_lastlogin), 13, kInk,
           FromCentre(277, -52), 1, 190);

@@ -25,7 +25,7 @@ constexpr int kWorth = 278;
 constexpr int kTakeIt = 126, kYourReward = 170, kOk = 80;
 constexpr const char* kPictures[] = {"", "gold", "egg", "gift"};  // indexed by GiftType
 constexpr float kLine = 9, kLineHeight = 22;
-const Color kReadyColor{255, 156, 39}, kWhite{255, 255, 255};
+const Color kWhite{255, 255, 255};
 
 class StateRequest : public GCCallbackRequest<GCShareCount, const FriendAddReward&> {
  public:
@@ -50,15 +50,15 @@ void showTaken(const GCRewardInfo& reward) {
   page->setOpacity(kGCDim);
   const std::string table =
       fillText("gc_popup_table_reward%s.png", {reward.reward_type == GiftType::Object ? "" : "_01"});
-  AddSprite(page, table, FromCentre(0, 0));
-  AddText(page, text(kYourReward), 20, kWhite, FromCentre(0, 105), 0.5f, 170, kCaptionFont);
+  AddSprite(page, table, FromCentre(0, 22));
+  AddTitle(page, "gc_title_popup.png", text(kYourReward), FromCentre(0, 155));
   if (isKnown(reward))
-    AddSprite(page, fillText("gc_popup_%s_reward.png", {kPictures[reward.reward_type]}), FromCentre(0, 14));
-  AddText(page, worth(reward), 18, kInk, FromCentre(0, -53), 0.5f, 200, kCaptionFont);
+    AddSprite(page, fillText("gc_popup_%s_reward.png", {kPictures[reward.reward_type]}), FromCentre(0, 64));
+  AddText(page, worth(reward), 18, kInk, FromCentre(0, -14), 0.5f, 240, kCaptionFont);
   AddMenu(page,
-          {SpriteMenuItem("gc_popup_btn_confrim", text(kOk), LabelTypeManager::Instance()->labelType4,
+          {SpriteMenuItem("gc_popup_btn_confrim", text(kOk), LabelTypeManager::Instance()->labelType11,
                           [page](Node*) { page->removeFromParent(); })},
-          FromCentre(0, -98));
+          FromCentre(0, -64));
   ShowPopup(page);
 }
 
@@ -106,7 +106,7 @@ void GCRewardBar::show(const FriendAddReward& reward) {
   const auto kind = static_cast<size_t>(kind_);
   take_->setVisible(reward.available);
   look_->setVisible(!reward.available);
-  text_->setTextColor(reward.available ? kReadyColor : kWhite);
+  text_->setTextColor(reward.available ? kTitleColor : kWhite);
   text_->setString(reward.available   ? text(kReady[kind])
                    : reward.count > 0 ? fillText(text(kRemaining[kind]), {reward.count})
                                       : text(kAllTaken));
@@ -139,19 +139,18 @@ bool GCRewardListLayer::Init(GCRewardKind kind, const std::vector<GCRewardInfo>&
   const bool isTall = rewards.size() > 3;
   Sprite* table = ColorLayer::init()
                       ? AddSprite(this, isTall ? "gc_table_reward_invitation.png" : "gc_table_reward.png",
-                                  FromCentre(0, 0))
+                                  FromCentre(0, -12))
                       : nullptr;
   if (!table) return false;
   setOpacity(kGCDim);
   closed_ = closed;
-  const float top = table->getContentSize().height / 2;
+  const float top = table->getContentSize().height / 2 - 12;
   addChild(TouchCloseLayer::Layer({{0, 0}, getContentSize()}, table->getBoundingBox(),
                                   {this, &GCRewardListLayer::Close}));
-  AddText(this, text(kTitles[static_cast<size_t>(kind)]), 24, kInk, FromCentre(0, top - 34), 0.5f, 300,
-          kCaptionFont);
+  AddTitle(this, "gc_title_popup.png", text(kTitles[static_cast<size_t>(kind)]), FromCentre(0, top - 3));
   const float height = kRow * static_cast<float>(std::clamp<size_t>(rewards.size(), 1, isTall ? 4 : 3));
   auto* list = GCListLayer<GCRewardListNode, GCBaseMoreNode, GCRewardInfo>::Layer({360, height});
-  list->setPosition(FromCentre(-180, top - 60 - height));
+  list->setPosition(FromCentre(-180, top - 36 - height));
   list->pageSize = static_cast<int>(rewards.size()) + 1;  // a page that is not full gets no "more" button
   addChild(list);
   list->Add(rewards);

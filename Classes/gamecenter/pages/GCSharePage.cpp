@@ -47,7 +47,7 @@ bool GCShareBar::Init() {
       std::max(1, GCGameCenterInfo::Instance().FacebookLimitPerDay());  // the limit is 0 while unknown
   AddSprite(this, "gc_subtable_reward_mini2.png", {});
   rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_facebook_share", 368,
-                              {fillText(text(kADay), {aDay}), {52, 212, 67}});
+                              {fillText(text(kADay), {aDay}), {255, 235, 190}});
   rewards_->setPosition(-268, 0);
   addChild(rewards_);
   AddMenu(this,
@@ -90,9 +90,9 @@ bool GCFaceBookShareLayer::Init() {
   LoadPVRCCZ("gc_social");
   if (!buildWindow(text(kShare))) return false;
   auto* bar = gcMake<GCShareBar>();
-  bar->setPosition(FromCentre(0, 118));
+  bar->setPosition(FromCentre(0, 119));
   addChild(bar);
-  if (Sprite* picture = AddSprite(this, "backimage.png", FromCentre(0, -55))) FitSprite(picture, 560, 226);
+  AddSprite(this, "backimage.png", FromCentre(0, -56));
   return true;
 }
 

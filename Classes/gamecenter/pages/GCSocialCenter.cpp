@@ -40,7 +40,7 @@ void GCSocialCenter::addTab(GCTabLayer* tab, int text, int title) {
   ToggleItem* toggle =
       ToggleItemOf((frame + ".png").c_str(), (frame + "_pressed.png").c_str(),
                    DataManager::gameCenterText(text), LabelTypeManager::Instance()->labelType1,
-                   {this, [this](Node* item) { ActiveTab(item->getTag()); }}, false, {104, 28});
+                   {this, [this](Node* item) { ActiveTab(item->getTag()); }}, false, {98, 28});
   toggle->setTag(index);
   toggles_.emplace_back(toggle);
   tabs_.emplace_back(tab);

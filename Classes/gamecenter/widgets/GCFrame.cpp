@@ -5,7 +5,7 @@
 #include "engine/scene/Action.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/widgets/GCPage.h"
-#include "ui/LabelSprite.h"
+#include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
 
 std::optional<Point> AddFrame(Node* page, const std::string& name, const Point& place, float height) {
@@ -22,6 +22,17 @@ std::optional<Point> AddFrame(Node* page, const std::string& name, const Point& 
   AlignTop(bottom, middle, 2);
   for (Sprite* part : {middle, top, bottom}) page->addChild(part);
   return bottom->getPosition() + Point{0, kButtonRise};
+}
+
+bool AddTitle(Node* page, const char* frame, const std::string& title, const Point& place, float width) {
+  LabelSprite* ribbon = LabelSprite::createWithSpriteFrameName(
+      frame, title, LabelTypeManager::Instance()->labelType1, false, {width, 30});
+  if (!ribbon) return false;
+  ribbon->setFontFillColor(kTitleColor);
+  ribbon->enableStroke(kInk, 2);
+  ribbon->setPosition(place);
+  page->addChild(ribbon);
+  return true;
 }
 
 Menu* AddMenu(Node* page, const std::vector<MenuItem*>& items, const Point& place, float gap) {
@@ -69,19 +80,15 @@ bool AddQuestion(Node* page, const char* titleFrame, const std::string& title, c
                  const ItemCallback& ok, const ItemCallback& cancel) {
   constexpr int kOk = 73, kCancel = 71;
   LoadPVRCCZ("gc_login_popup");
-  const Sprite* ground = AddSprite(page, "gc_table_guestlog.png", FromCentre(0, 25));
-  LabelSprite* ribbon =
-      LabelSprite::createWithSpriteFrameName(titleFrame, title, kCaptionFont, 20, false, {180, 40});
-  if (!ground || !ribbon) return false;
-  ribbon->setPosition(FromCentre(0, 136));
-  page->addChild(ribbon);
+  const Sprite* ground = AddSprite(page, "gc_table_guestlog.png", FromCentre(0, 0));
+  if (!ground || !AddTitle(page, titleFrame, title, FromCentre(0, 122))) return false;
   Label* label = Label::create(text, kTextFont, 17, {ground->getContentSize().width - 50, 0}, HAlign::Center);
   label->setTextColor(kInk);
-  label->setPosition(FromCentre(0, 38));
+  label->setPosition(FromCentre(0, 30));
   page->addChild(label);
   const auto button = [](const char* frame, int caption, const ItemCallback& callback) {
     return SpriteMenuItem(frame, DataManager::gameCenterText(caption),
-                          LabelTypeManager::Instance()->labelType1, callback);
+                          LabelTypeManager::Instance()->labelType11, callback);
   };
   // The buttons stand above the option "Delete account", so that a second tap there does not answer.
   AddMenu(page,

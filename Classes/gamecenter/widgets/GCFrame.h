@@ -12,6 +12,10 @@
 // for buttons, or nothing if a picture is missing.
 std::optional<Point> AddFrame(Node* page, const std::string& name, const Point& middle, float height);
 
+// Adds a window's title: golden letters, at most `width` wide, on the ribbon `frame`. Returns false if no
+// picture is called `frame`.
+bool AddTitle(Node* page, const char* frame, const std::string& title, const Point& place, float width = 186);
+
 // Adds buttons in a row whose middle is `place`.
 Menu* AddMenu(Node* page, const std::vector<MenuItem*>& items, const Point& place, float gap = 0);
 

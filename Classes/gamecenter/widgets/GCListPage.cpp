@@ -21,21 +21,13 @@ bool GCListPage::build(const std::string& sheet, const std::string& title, const
   setKeypadEnabled(true);
   SpriteFrameCache::instance().add(sheet);
   panel_ = Sprite::createWithFrame("option_table.png");
-  Sprite* plate = Sprite::createWithFrame("menu_titletable_l.png");
   MenuItem* close = SpriteMenuItem("share_btn_close", {this, &GCListPage::menuCallback});
-  if (!panel_ || !plate || !close) return false;
+  if (!panel_ || !close) return false;
 
   const Size window = Director::instance().getWinSize(), size = panel_->getContentSize();
   panel_->setPosition(window.width / 2, window.height / 2 - 12);
   addChild(panel_);
-  plate->setPosition(size.width / 2, size.height);
-  panel_->addChild(plate);
-  Label* caption = Label::create(title, kCaptionFont, 28);
-  caption->setTextColor({251, 214, 110});
-  caption->enableOutline(kInk, 2);
-  caption->setPosition(plate->getContentSize().width / 2, plate->getContentSize().height / 2 + 2);
-  fitLabel(caption, {plate->getContentSize().width - 95, plate->getContentSize().height});
-  plate->addChild(caption);
+  AddTitle(panel_, "menu_titletable_l.png", title, {size.width / 2, size.height}, 225);
   close->setAnchorPoint(1, 1);
   close->setPosition(size.width + 29, size.height + 24);
   close->setTag(0);

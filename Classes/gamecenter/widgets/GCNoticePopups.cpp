@@ -21,6 +21,7 @@ namespace {
 constexpr int kNotToday = 79, kNotAgain = 9, kUnderstood = 80, kClose = 172;
 constexpr float kNoticeWidth = 470, kNoticeHeight = 310, kHintWidth = 256;
 constexpr float kTextSize = 18;
+constexpr Point kToWords{27, 0};  // from the box to tick to its words
 
 LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }
 
@@ -109,11 +110,7 @@ bool GCCheckBoxNoticePopup::Init(const std::string& text, const std::string& set
   AddMenu(this, {confirmButton(DataManager::uiText(kClose))}, buttons + Point{181, 0});
   const Point box = buttons - Point{218, 0};
   AddTickBox(this, false, {this, &GCCheckBoxNoticePopup::ClickCheckBox}, box);
-  Label* caption = Label::create(designText(kNotToday), kTextFont, kTextSize);
-  caption->setTextColor(kInk);
-  caption->setAnchorPoint(0, 0.5f);
-  caption->setPosition(box + Point{27, 0});
-  addChild(caption);
+  AddText(this, designText(kNotToday), kTextSize, kInk, box + kToWords, 0, 300);
   return true;
 }
 
@@ -145,13 +142,9 @@ bool GCFlagPopup::Init(const std::string& text, const std::string& settingKey, c
   addChild(label);
   AddMenu(this, {confirmButton(designText(kUnderstood))}, *buttons);
 
-  LabelSprite* caption =
-      LabelSprite::createWithSpriteFrameName("", designText(kNotAgain), styles().labelType2, true, {168, 24});
-  caption->setLabelAnchorPoint({0, 0.5f});
-  caption->setLabelPosition({2, 12});
-  caption->setPosition(*buttons + Point{-5, 47.5f});
-  addChild(caption);
-  AddTickBox(this, hide_, {this, &GCFlagPopup::Click}, *buttons + Point{-110, 48.5f});
+  const Point box = *buttons + Point{-105, 49};
+  AddTickBox(this, hide_, {this, &GCFlagPopup::Click}, box);
+  AddText(this, designText(kNotAgain), kTextSize, kInk, box + kToWords, 0, 200);
   setKeypadEnabled(true);
   return true;
 }

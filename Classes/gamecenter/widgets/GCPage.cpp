@@ -10,8 +10,7 @@
 
 namespace {
 constexpr float kTitleSize = 32;
-constexpr float kEdge = 10;
-const Color kTitle{253, 232, 159};
+constexpr float kEdge = 4;
 }  // namespace
 
 Point FromCentre(float x, float y) { return DimHelper::Instance().Center() + Point{x, y}; }
@@ -67,7 +66,8 @@ bool GCPage::buildScreen(const std::string& title) {
   AlignBot(foot, screen.CenterBottom());
   addChild(ground);
   addChild(foot);
-  title_ = AddText(this, "", kTitleSize, kTitle, screen.LeftTop() + Point{28, -38}, 0, 200, kCaptionFont);
+  title_ =
+      AddText(this, "", kTitleSize, kTitleColor, screen.LeftTop() + Point{28, -30}, 0, 200, kCaptionFont);
   title_->enableOutline(kInk, 2);
   setTitle(title);
   const Size& button = close->getContentSize();
@@ -85,7 +85,7 @@ void GCPage::setTitle(const std::string& title) {
 
 void GCPage::addTabs(const std::vector<MenuItem*>& tabs, float fromRight, float gap) {
   constexpr float kBetween = 8;
-  const Point place{DimHelper::Instance().RightTop().x - fromRight, FromCentre(0, 189).y};
+  const Point place{DimHelper::Instance().RightTop().x - fromRight, FromCentre(0, 206).y};
   MyView::levelCaptions(tabs);
   AddMenu(this, tabs, place, gap);
   const MenuItem* first = tabs.front();
@@ -94,15 +94,15 @@ void GCPage::addTabs(const std::vector<MenuItem*>& tabs, float fromRight, float 
   setTitle(title_->getString());
 }
 
-bool GCPage::buildWindow(const std::string& title, float titleRoom) {
+bool GCPage::buildWindow(const std::string& title) {
   LoadPVRCCZ("gc_common_1");
   LoadPVRCCZ("gc_trans_language");
   MenuItem* close = SpriteMenuItem("gc_share_btn_close", {this, &GCPage::Close});
-  if (!ColorLayer::init() || !close || !AddSprite(this, "gc_popup_table.png", FromCentre(0, 0))) return false;
+  if (!ColorLayer::init() || !close || !AddSprite(this, "gc_popup_table.png", FromCentre(0, -12)))
+    return false;
   setOpacity(kGCDim);
-  titleRoom_ = titleRoom;
-  title_ = AddText(this, title, 24, kInk, FromCentre(-277, 180), 0, titleRoom, kCaptionFont);
-  AddMenu(this, {close}, FromCentre(282, 200));
+  AddTitle(this, "gc_title_popup.png", title, FromCentre(0, 188));
+  AddMenu(this, {close}, FromCentre(290, 182));
   setTouchEnabled(true);
   setKeypadEnabled(true);
   return true;

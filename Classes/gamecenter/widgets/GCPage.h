@@ -24,7 +24,7 @@ class GCPage : public ColorLayer {
   bool buildScreen(const std::string& title);
   // Adds a row of tabs to the awning. The middle of the row is `fromRight` away from the screen's right edge.
   void addTabs(const std::vector<MenuItem*>& tabs, float fromRight, float gap = 0);
-  bool buildWindow(const std::string& title, float titleRoom = 250);
+  bool buildWindow(const std::string& title);
 
  private:
   Ptr<Label> title_;
