@@ -458,9 +458,12 @@ void Overlay::drawQuestion() {
   questionPicture_->draw(engine_, key, Rect(corner(place.size), place.size), [&](cairo_t* cairo) {
     Rect whole({}, place.size);
     panel(cairo, whole, 22, kWood, kInk, 3);
+    roundedBox(cairo, Rect(16, 5, whole.size.width - 32, 4), 2);
+    use(cairo, kWhite, 0.28);
+    cairo_fill(cairo);
     float top = question.title.empty() ? 9 : kTitleHeight;
     panel(cairo, Rect(9, top, whole.size.width - 18, whole.size.height - top - 9), 14, kCream, kEdge, 2);
-    write(cairo, question.title, {19, true}, Rect(kMargin, 2, kPanelWidth - 2 * kMargin, kTitleHeight), kGold,
+    write(cairo, question.title, {22, true}, Rect(kMargin, 2, kPanelWidth - 2 * kMargin, kTitleHeight), kGold,
           true);
     float inner = kPanelWidth - 2 * kMargin;
     float height = question.text.empty() ? 0 : measure(question.text, {16, false}, inner).height;

@@ -93,13 +93,13 @@ void GCLoginCenter::buildProgress() {
     put(Sprite::createWithFrame(kNetworks[network]), kNetwork, screen.LeftTop() + Point{42, -42});
   }
   put(Sprite::createWithFrame("gc_updata_progress_subtable.png"), kPlate, below(193));
-  put(Sprite::createWithFrame("gc_updata_progress_table.png"), kTable, below(208));
-  put(Sprite::createWithFrame("gc_updata_progressbar.png"), kBar, below(208));
+  put(Sprite::createWithFrame("gc_updata_progress_table.png"), kTable, below(196));
+  put(Sprite::createWithFrame("gc_updata_progressbar.png"), kBar, below(196));
   put(sign("gc_updata_complete.png", kCompleteText), kComplete, below(154));
-  put(sign("", kPatienceText, {533, 42}), kPatience, below(130));
+  put(sign("", kPatienceText, {533, 42}), kPatience, below(134));
   Label* percent = Label::create("", kTextFont, 17);
   if (percent) percent->setTextColor(kInk);
-  put(percent, kPercent, below(182));
+  put(percent, kPercent, below(168));
 }
 
 void GCLoginCenter::removeProgress() {

@@ -81,8 +81,8 @@ GCKakaoLoginLayer* GCKakaoLoginLayer::Layer() { return gcMake<GCKakaoLoginLayer>
 bool GCKakaoLoginLayer::Init() {
   LoadPVRCCZ("gc_login_popup");
   MenuItem* button = SpriteMenuItem("gc_btn_kakaolog", DataManager::gameCenterText(kSignIn),
-                                    LabelTypeManager::Instance()->labelType2,
-                                    {this, &GCKakaoLoginLayer::KakaoLogin}, false, {241, 28}, {219, 32});
+                                    LabelTypeManager::Instance()->labelType1,
+                                    {this, &GCKakaoLoginLayer::KakaoLogin}, false, {241, 36}, {219, 32});
   if (!Layer::init() || !button) return false;
   AddMenu(this, {button}, DimHelper::Instance().Center() - Point{0, 150});
   return true;

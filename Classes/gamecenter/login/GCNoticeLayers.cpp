@@ -14,6 +14,7 @@
 #include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
+#include "gamecenter/widgets/GCPage.h"
 #include "platform/DeviceInfo.h"
 #include "scene/Game.h"
 #include "ui/NodeHelpers.h"
@@ -23,9 +24,9 @@ namespace {
 constexpr int kTextNotice = 1, kPictureNotice = 5;
 constexpr int kNotToday = 79, kCloseText = 77;
 constexpr int kNoNotices = 74, kPages = 78, kNotTodayAtAll = 70;
-constexpr Size kPicture{600, 400}, kNotePad{400, 400};
-constexpr float kLift = 24.5f;
-constexpr float kFooter = 30;
+constexpr Size kPicture{588, 392}, kNotePad{400, 400};
+constexpr float kLift = 21.5f;
+constexpr float kFooter = 39;
 
 const DimHelper& screen() { return DimHelper::Instance(); }
 LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }
@@ -92,19 +93,16 @@ void GCNoticePicture::onExit() {
 
 bool GCNoticeFrame::build(const std::string& title, const std::string& pictureKey, const std::string& url) {
   loadSheets();
-  LabelSprite* frame = LabelSprite::createWithSpriteFrameName("gc_notice_popup_bg.png", title,
-                                                              styles().labelType2, false, {185, 28});
-  if (!Layer::init() || !frame) return false;
-  frame->setLabelAnchorPoint({0, 0.5f});
-  frame->setLabelPosition({58, 28});
+  if (!Layer::init()) return false;
+  addChild(ColorLayer::create({0, 0, 0, kGCDim}));
   const Point centre = screen().Center(), middle = centre + Point{0, kLift};
-  frame->setPosition(centre);
-  addChild(frame);
+  if (!AddSprite(this, "gc_notice_popup_bg.png", centre)) return false;
+  AddText(this, title, 17, kInk, {centre.x - 252, kFooter}, 0, 200);
   GCNoticePicture* picture = GCNoticePicture::create(pictureKey, url, kPicture);
   picture->setPosition(middle);
   addChild(picture);
   AddMenu(this, {EmptyMenuItem(kPicture, {this, &GCNoticeFrame::Click})}, middle);
-  AddMenu(this, {closeButton({this, &GCNoticeFrame::Close})}, {centre.x + 255, kFooter});
+  AddMenu(this, {closeButton({this, &GCNoticeFrame::Close})}, {centre.x + 245, kFooter});
   return true;
 }
 
@@ -121,7 +119,7 @@ bool GCNoticePopup::Init(const GCNotificationInfoEx& notice, int place, int coun
   if (!build(DataManager::gameCenterText(kNotToday), pictureKey(place), notice.imageUrl)) return false;
   const float x = screen().Center().x;
   bool hidden = !GCGameCenterInfo::Instance().ShowNotification(notice.index);
-  AddTickBox(this, hidden, {this, &GCNoticePopup::Toggle}, {x - 282, kFooter});
+  AddTickBox(this, hidden, {this, &GCNoticePopup::Toggle}, {x - 277, kFooter});
   addText(this, fmtStr("%d / %d", place + 1, count), 19, {x, kFooter});
   return true;
 }

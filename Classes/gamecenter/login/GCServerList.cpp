@@ -34,10 +34,10 @@ std::string stateText(int state) {
   return isFull ? gcText(kNoNewcomers) : "";
 }
 
-void addLine(Node* row, const std::string& text, float fontSize, const Color& color, float y) {
+void addLine(Node* row, const std::string& text, float y) {
   const Point place{14, y};
-  Label* label = Label::create(text, kCaptionFont, fontSize);
-  label->setTextColor(color);
+  Label* label = Label::create(text, kCaptionFont, 15);
+  label->enableOutline(kInk, 2);
   label->setAnchorPoint(0, 0);
   label->setPosition(place);
   fitLabel(label, {row->getContentSize().width - 2 * place.x, row->getContentSize().height});
@@ -94,12 +94,12 @@ void GCServerList::setData(const Json::Value& servers) {
     if (!row) return;
     const std::string number = Value::text(server, "server_num");
     row->setName(number);
-    addLine(row, nameOf(number) + "  " + stateText(gcNumber(server, "server_state")), 14, {}, 60);
+    addLine(row, nameOf(number) + "  " + stateText(gcNumber(server, "server_state")), 50);
     const int level = gcNumber(server, "level");
     addLine(
         row,
         level < 1 ? gcText(kNoGame) : fillText(gcText(kGameThere), {level, Value::text(server, "nickname")}),
-        15, kInk, 17);
+        20);
     readButtonFromRight(row);
     addRetainItem(row);
   }
