@@ -24,8 +24,8 @@ constexpr Paint rgb(int value) {
   return {(value >> 16) / 255.0, (value >> 8 & 255) / 255.0, (value & 255) / 255.0};
 }
 constexpr Paint kInk = rgb(0x3a2812), kCream = rgb(0xfff4dc), kCard = rgb(0xfbe3b4), kEdge = rgb(0xc98f4a),
-                kWood = rgb(0xb9783b), kGold = rgb(0xfbd66e), kGo = rgb(0x6fae3d), kLater = rgb(0xb8ab98),
-                kWhite = rgb(0xffffff);
+                kWood = rgb(0xb9783b), kRibbon = rgb(0xb0452d), kFold = rgb(0x893623), kGold = rgb(0xfbd66e),
+                kGo = rgb(0x6fae3d), kLater = rgb(0xb8ab98), kWhite = rgb(0xffffff);
 
 void use(cairo_t* cairo, const Paint& paint, double alpha = 1) {
   cairo_set_source_rgba(cairo, paint.r, paint.g, paint.b, alpha);
@@ -104,6 +104,30 @@ void write(cairo_t* cairo, const std::string& text, const Font& font, const Rect
   use(cairo, paint);
   pango_cairo_show_layout(cairo, layout);
   g_object_unref(layout);
+}
+
+// Carries a title. Its ends hang behind the front.
+void ribbon(cairo_t* cairo, const Rect& box) {
+  constexpr double kDrop = 5, kNotch = 10, kEnd = 30;
+  for (const double inwards : {1, -1}) {
+    const double edge = inwards > 0 ? box.minX() + 1.5 : box.maxX() - 1.5;
+    cairo_move_to(cairo, edge, box.minY() + kDrop);
+    cairo_line_to(cairo, edge + inwards * kEnd, box.minY() + kDrop);
+    cairo_line_to(cairo, edge + inwards * kEnd, box.maxY());
+    cairo_line_to(cairo, edge, box.maxY());
+    cairo_line_to(cairo, edge + inwards * kNotch, (box.minY() + kDrop + box.maxY()) / 2);
+    cairo_close_path(cairo);
+    use(cairo, kFold);
+    cairo_fill_preserve(cairo);
+    use(cairo, kInk);
+    cairo_set_line_width(cairo, 2.5);
+    cairo_stroke(cairo);
+  }
+  const Rect front(box.minX() + 18, box.minY(), box.size.width - 36, box.size.height - 5);
+  panel(cairo, front, 5, kRibbon, kInk, 2.5);
+  roundedBox(cairo, Rect(front.minX() + 6, front.minY() + 5, front.size.width - 12, 10), 4);
+  use(cairo, kWhite, 0.25);
+  cairo_fill(cairo);
 }
 
 void button(cairo_t* cairo, const Rect& box, const std::string& text, const Paint& fill, bool pressed) {
@@ -457,14 +481,16 @@ void Overlay::drawQuestion() {
   for (const std::string& label : question.buttons) key += '\n' + label;
   questionPicture_->draw(engine_, key, Rect(corner(place.size), place.size), [&](cairo_t* cairo) {
     Rect whole({}, place.size);
-    panel(cairo, whole, 22, kWood, kInk, 3);
-    roundedBox(cairo, Rect(16, 5, whole.size.width - 32, 4), 2);
-    use(cairo, kWhite, 0.28);
-    cairo_fill(cairo);
-    float top = question.title.empty() ? 9 : kTitleHeight;
-    panel(cairo, Rect(9, top, whole.size.width - 18, whole.size.height - top - 9), 14, kCream, kEdge, 2);
-    write(cairo, question.title, {22, true}, Rect(kMargin, 2, kPanelWidth - 2 * kMargin, kTitleHeight), kGold,
-          true);
+    const float top = question.title.empty() ? 0 : kTitleHeight / 2;
+    panel(cairo, Rect(0, top, whole.size.width, whole.size.height - top), 22, kWood, kInk, 3);
+    panel(cairo, Rect(9, top + 9, whole.size.width - 18, whole.size.height - top - 18), 14, kCream, kEdge, 2);
+    if (!question.title.empty()) {
+      const Font font{22, true};
+      const float width = std::min(measure(question.title, font, 0).width + 90, kPanelWidth);
+      const Rect box((kPanelWidth - width) / 2, 0, width, kTitleHeight);
+      ribbon(cairo, box);
+      write(cairo, question.title, font, Rect(0, -2, kPanelWidth, kTitleHeight), kGold, true);
+    }
     float inner = kPanelWidth - 2 * kMargin;
     float height = question.text.empty() ? 0 : measure(question.text, {16, false}, inner).height;
     write(cairo, question.text, {16, false}, Rect(kMargin, place.textTop, inner, height), kInk, false);

@@ -8,6 +8,7 @@
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/login/GCLoginCenter.h"
+#include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPage.h"
 #include "ui/NodeHelpers.h"
 
@@ -29,17 +30,12 @@ GCTermAgreeLayer* GCTermAgreeLayer::Layer(const Terms& information, const Terms&
 
 bool GCTermAgreeLayer::Init(const Terms& information, const Terms& use) {
   LoadPVRCCZ("gc_term");
-  Sprite* background = Sprite::createWithFrame("gc_table_article.png");
-  if (!Layer::init() || !background) return false;
+  LoadPVRCCZ("gc_common_1");
+  if (!Layer::init()) return false;
   addChild(ColorLayer::create({0, 0, 0, kGCDim}));
   const Point centre = DimHelper::Instance().Center();
-  background->setPosition(centre);
-  addChild(background);
-  LabelSprite* title = LabelSprite::createWithSpriteFrameName("", gcText(kTitle), kCaptionFont, 20, true);
-  title->setFontFillColor({251, 214, 110});
-  title->enableStroke(kInk, 2);
-  title->setPosition(background->getContentSize().width / 2, 422);
-  background->addChild(title);
+  if (!AddSprite(this, "gc_table_article.png", centre - Point{0, 15})) return false;
+  AddTitle(this, "gc_title_popup.png", gcText(kTitle), centre + Point{0, 194});
 
   addTerms(use, centre + Point{-280, -115});
   addTerms(information, centre + Point{20, -115});

@@ -119,7 +119,8 @@ bool GCBBSItemNode::Init(const GCBBSItemInfo& post) {
   if (isReply) {
     if (Sprite* ground = AddSprite(this, "gc_subtable_board_reply.png", {}))
       FitSprite(ground, kWidth, kHead + height + kFoot);
-    AddSprite(this, "gc_mark_reply.png", {-250, middle + height / 2 + kHead / 2});
+    if (Sprite* mark = AddSprite(this, "gc_mark_reply.png", {-250, middle + height / 2 + kHead / 2}))
+      readPictureFromRight(mark);
     AddSprite(this, "gc_line_board_write.png", {0, 1 - (kHead + height + kFoot) / 2});
   } else if (!AddFrame(this, "gc_subtable_board_write", {0, middle}, height)) {
     return false;

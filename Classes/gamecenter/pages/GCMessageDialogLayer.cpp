@@ -71,7 +71,7 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
   partner_ = partner;
   closed_ = closed;
   constexpr float kHead = 114;
-  AddSprite(this, "gc_pupup_subtable_block.png", FromCentre(-139, kHead));
+  AddSprite(this, "gc_pupup_subtable_block.png", FromCentre(-140, kHead));
   GCPhoto* photo = GCPhoto::Photo(partner.id, partner.photo, "gc_avatar_nophoto_visitors.png", 8, false);
   photo->setPosition(FromCentre(-239, kHead));
   addChild(photo);

@@ -72,7 +72,7 @@ bool AddMessage(Node* page, const std::string& text, const std::vector<MenuItem*
       AddFrame(page, "gc_popup_table_confirm", centre + Point{0, 25}, label->getContentSize().height);
   if (!row) return false;
   page->addChild(label);
-  AddMenu(page, buttons, *row, 3);
+  AddMenu(page, buttons, *row, 12);
   return true;
 }
 
