@@ -11,6 +11,7 @@
 
 namespace {
 constexpr float kSeam = 0.5f;
+constexpr float kBelowTitle = 14;  // keeps six rows clear of the title of the window below
 
 Label* textLabel(const std::string& text, float fontSize) {
   Label* label = Label::create(text, kTextFont, fontSize);
@@ -84,7 +85,7 @@ bool GCComboBoxLayer::build(Node* title, int rows, float rowHeight) {
   if (!::Layer::init() || !top || !bottom || !title) return false;
   addChild(ColorLayer::create({0, 0, 0, kGCDim}));
   const DimHelper& screen = DimHelper::Instance();
-  const Point centre = screen.Center();
+  const Point centre = screen.Center() - Point{0, kBelowTitle};
   const float length = static_cast<float>(rows) * rowHeight, width = top->getContentSize().width;
   const Rect window{centre.x - width / 2, centre.y - length / 2, width, length};
 

@@ -9,7 +9,6 @@
 namespace {
 constexpr int kRow = 123;
 constexpr float kListHeight = 314;
-constexpr Size kQuestion{346, 92};
 }  // namespace
 
 bool GCListPage::build(const std::string& sheet, const std::string& title, const std::string& question,
@@ -34,7 +33,8 @@ bool GCListPage::build(const std::string& sheet, const std::string& title, const
   Menu* closeMenu = Menu::create({close});
   panel_->addChild(closeMenu);
 
-  Label* first = Label::create(question, kCaptionFont, 20, kQuestion, HAlign::Center, VAlign::Center);
+  Label* first =
+      Label::create(question, kCaptionFont, 20, {kWidth, rowHeight}, HAlign::Center, VAlign::Center);
   first->setTextColor(kInk);
   addRetainItem(first);
   table_ = TableView::create(this, {kWidth, kListHeight});
