@@ -29,7 +29,6 @@ constexpr float kLift = 21.5f;
 constexpr float kFooter = 39;
 
 const DimHelper& screen() { return DimHelper::Instance(); }
-LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }
 
 std::string pictureKey(int number) { return fmtStr("gc_notice_img_%d", number); }
 
@@ -39,8 +38,8 @@ void loadSheets() {
 }
 
 MenuItem* closeButton(const ItemCallback& callback) {
-  return SpriteMenuItem("gc_btn_close", DataManager::gameCenterText(kCloseText), styles().labelType1,
-                        callback, false, {77, 28});
+  return SpriteMenuItem("gc_btn_close", DataManager::gameCenterText(kCloseText),
+                        LabelTypeManager::Instance()->labelType1, callback, false, {77, 28});
 }
 
 Label* addText(Node* parent, const std::string& text, float fontSize, const Point& place) {

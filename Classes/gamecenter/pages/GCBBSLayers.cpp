@@ -82,7 +82,7 @@ GCBBSMenuLayer* GCBBSMenuLayer::Layer() { return gcMake<GCBBSMenuLayer>(); }
 bool GCBBSMenuLayer::Init() {
   if (!::Layer::init() || !AddSprite(this, "gc_table_visitors.png", FromCentre(0, -55))) return false;
   AddSprite(this, "gc_reward_subtable.png", FromCentre(0, 137));
-  AddText(this, text(kHeading), 17, {255, 235, 190}, FromCentre(-280, 137), 0, 500);
+  AddText(this, text(kHeading), 17, kGCHeading, FromCentre(-280, 137), 0, 500);
   float y = 67;
   for (const Board& board : kBoards) {
     if (board.text == 0 || (board.no == kNews && isPublisherEdition())) continue;

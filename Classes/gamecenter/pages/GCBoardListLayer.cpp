@@ -126,7 +126,7 @@ GCBoardListLayer* GCBoardListLayer::Layer() { return gcMake<GCBoardListLayer>();
 bool GCBoardListLayer::Init() {
   if (!Layer::init() || !AddSprite(this, "gc_table_visitors.png", FromCentre(0, -55))) return false;
   AddSprite(this, "gc_reward_subtable.png", FromCentre(0, 137));
-  heading_ = AddText(this, "", 17, {255, 235, 190}, FromCentre(-280, 137), 0, 360);
+  heading_ = AddText(this, "", 17, kGCHeading, FromCentre(-280, 137), 0, 360);
   const LabelTypeManager& styles = *LabelTypeManager::Instance();
   blockList_ = SpriteMenuItem("gc_btn_blockadmin_visitors", DataManager::gameCenterText(kBlockList),
                               styles.labelType4, {this, &GCBoardListLayer::ShowBlockList});

@@ -25,7 +25,7 @@ constexpr Contacts kOthers{"+1-202-555-0143", "facebook.example/valley", "help.v
 const Contacts& contacts() { return isPublisherEdition() ? kPublishers : kOthers; }
 void openPage(const std::string& address) { DeviceInfo::Instance().OpenUrl("https://" + address); }
 
-bool addHelp(Node* page, float fontSize, float y = -35) {
+bool addHelp(Node* page, float fontSize, float y) {
   const Sprite* panel = AddSprite(page, "gc_customer_table.png", FromCentre(0, -35));
   if (!panel) return false;
   const float width = panel->getContentSize().width - 2 * kMargin;
@@ -42,7 +42,7 @@ GCCustomerCenter* GCCustomerCenter::Layer() { return gcMake<GCCustomerCenter>();
 
 bool GCCustomerCenter::Init() {
   LoadPVRCCZ("gc_customer");
-  return buildScreen(DataManager::gameCenterText(kTitle)) && addHelp(this, 22);
+  return buildScreen(DataManager::gameCenterText(kTitle)) && addHelp(this, 22, 5);
 }
 
 void GCCustomerCenter::Close(Node* sender) {

@@ -117,7 +117,7 @@ GCMessagePartnerListLayer* GCMessagePartnerListLayer::Layer() { return gcMake<GC
 bool GCMessagePartnerListLayer::Init() {
   if (!Layer::init() || !AddSprite(this, "gc_table_visitors.png", FromCentre(0, -55))) return false;
   AddSprite(this, "gc_reward_subtable.png", FromCentre(0, 137));
-  AddText(this, DataManager::gameCenterText(kHeading), 17, {255, 235, 190}, FromCentre(-280, 137), 0, 400);
+  AddText(this, DataManager::gameCenterText(kHeading), 17, kGCHeading, FromCentre(-280, 137), 0, 400);
   AddMenu(this,
           {SpriteMenuItem("gc_btn_message_admin", DataManager::gameCenterText(kBlockList),
                           LabelTypeManager::Instance()->labelType4,

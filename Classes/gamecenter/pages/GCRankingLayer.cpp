@@ -90,7 +90,7 @@ bool GCRankingLayer::Init() {
   if (!Layer::init() || !AddSprite(this, "gc_table_addfriend.png", FromCentre(65, -55))) return false;
   GCGameCenterInfo& info = GCGameCenterInfo::Instance();
   AddSprite(this, "gc_reward_subtable.png", FromCentre(0, 137));
-  AddText(this, text(kHeading), 17, {255, 235, 190}, FromCentre(-280, 137), 0, 290);
+  AddText(this, text(kHeading), 17, kGCHeading, FromCentre(-280, 137), 0, 290);
   const LabelTypeManager& styles = *LabelTypeManager::Instance();
   for (int i = 0; i < static_cast<int>(std::size(kCategories)); ++i) {
     const std::string frame = fillText("gc_left_tabmenu_career_%02d", {i});

@@ -47,7 +47,7 @@ bool GCShareBar::Init() {
       std::max(1, GCGameCenterInfo::Instance().FacebookLimitPerDay());  // the limit is 0 while unknown
   AddSprite(this, "gc_subtable_reward_mini2.png", {});
   rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_facebook_share", 368,
-                              {fillText(text(kADay), {aDay}), {255, 235, 190}});
+                              {fillText(text(kADay), {aDay}), kGCHeading});
   rewards_->setPosition(-268, 0);
   addChild(rewards_);
   AddMenu(this,

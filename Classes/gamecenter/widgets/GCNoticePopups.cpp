@@ -23,8 +23,6 @@ constexpr float kNoticeWidth = 470, kNoticeHeight = 310, kHintWidth = 256;
 constexpr float kTextSize = 18;
 constexpr Point kToWords{27, 0};  // from the box to tick to its words
 
-LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }
-
 Label* textLabel(const std::string& text, float width, HAlign alignment) {
   Label* label = Label::create(text, kTextFont, kTextSize, {width, 0}, alignment, VAlign::Top);
   if (label) label->setTextColor(kInk);
@@ -69,7 +67,8 @@ void GCConfirmPopup::Ok(Node* sender) {
 }
 
 MenuItem* GCConfirmPopup::confirmButton(const std::string& text) {
-  return SpriteMenuItem("gc_popup_btn_confirm", text, styles().labelType11, {this, &GCConfirmPopup::Ok});
+  return SpriteMenuItem("gc_popup_btn_confirm", text, LabelTypeManager::Instance()->labelType11,
+                        {this, &GCConfirmPopup::Ok});
 }
 
 // --- A notice

@@ -51,3 +51,4 @@ Label* AddText(Node* page, const std::string& text, float fontSize, const Color&
 Label* PlayersText(const std::string& text, float width);
 
 inline constexpr Color kGCGrey{119, 119, 119};
+inline constexpr Color kGCHeading{255, 235, 190};  // on dark wood
