@@ -59,7 +59,7 @@ void GCPhoto::LoadPhoto(Texture* texture) {
   if (frame_) return;
   frame_ = Sprite::createWithFrame("gc_prame_newprofile.png");
   if (!frame_) return;
-  FitSprite(frame_, photoSize_ + 3);
+  FitSprite(frame_, photoSize_ + 4);
   addChild(frame_, 2);
 }
 
