@@ -110,6 +110,8 @@ bool makePackages(const MakerPaths& paths) {
   Json::Value earlier, manifest(Json::objectValue);
   std::ifstream manifestFile(out / "packages.json");
   Json::parseFromStream(Json::CharReaderBuilder(), manifestFile, &earlier, nullptr);
+  int version = 0;  // of all packages, since the application names only one
+  bool isNew = false;
   for (const Package& package : kPackages) {
     std::string name = std::string(package.tree) + ".zip";
     fs::path file = out / "packages" / name, fresh = file.string() + ".new";
@@ -119,14 +121,15 @@ bool makePackages(const MakerPaths& paths) {
       std::cerr << "cannot write " << fresh << "\n";
       return false;
     }
-    int version = earlier[package.number]["version"].asInt();
-    if (version == 0 || readFile(fresh) != readFile(file)) version = std::max(version + 1, versionOfToday());
+    version = std::max(version, earlier[package.number]["version"].asInt());
+    isNew = isNew || readFile(fresh) != readFile(file);
     fs::rename(fresh, file);
     Json::Value& entry = manifest[package.number];
     entry["file"] = name;
-    entry["version"] = version;
     entry["size"] = Json::UInt64(fs::file_size(file));
   }
+  if (isNew) version = std::max(version + 1, versionOfToday());
+  for (Json::Value& entry : manifest) entry["version"] = version;
   std::ofstream(out / "packages.json") << manifest;
   return true;
 }
