@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/DownFileUtils.h"
+#include "core/MyUtil.h"
 #include "core/ObjectKinds.h"
 #include "data/DataManager.h"
 #include "engine/base/Value.h"
@@ -16,7 +17,7 @@ constexpr float kAbove = 230, kBelow = 160;
 
 constexpr const char *kTop = "images/farm_bg_top.png", *kBottom = "images/farm_bg_bottom.png";
 
-std::string fluid(const char* name) { return DownFileUtils::Instance().getFluidFullPath(name); }
+std::string fluid(const std::string& name) { return DownFileUtils::Instance().getFluidFullPath(name); }
 }  // namespace
 
 void AreaFarm::preparePictures() {
@@ -41,11 +42,11 @@ bool AreaFarm::init(AreaDelegate* delegate) {
 }
 
 void AreaFarm::layOutRiver() {
-  constexpr int kLength = 4, kPiecesBeyond = 4;
+  constexpr int kLength = 4, kPiecesBeyond = 4, kPictures = 3;
   if (river_) river_->removeFromParent();
   river_ = Node::create();
   for (int x = 0; x < mapWidth_ + kPiecesBeyond * kLength; x += kLength) {
-    Sprite* piece = Sprite::create(fluid("images/farm_river.png"));
+    Sprite* piece = Sprite::create(fluid(fmtStr("images/farm_river_%d.png", x / kLength % kPictures)));
     if (!piece) return;
     piece->setAnchorPoint(0, 0);
     piece->setPosition(calcCornerOfTile(x, -1).x, calcCornerOfTile(x + kLength - 1, -1).y);

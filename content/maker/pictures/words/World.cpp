@@ -17,46 +17,42 @@ void tile(Layer& layer) {
   strokeShape(layer.pen, fill.darker(0.18), 1.5);
 }
 
-// A path along the two sides of a floor that are nearest to the viewer.
+// A path along the two sides of a floor that are nearest to the viewer. It turns within `bend` of the corner.
 void lane(Layer& layer) {
-  Box box = layer.box;
-  double deep = layer.number("deep", 20), rise = box.width / 4;
-  cairo_move_to(layer.pen, box.x, box.bottom() - rise - deep);
-  cairo_line_to(layer.pen, box.midX(), box.bottom() - deep);
-  cairo_line_to(layer.pen, box.right(), box.bottom() - rise - deep);
-  cairo_line_to(layer.pen, box.right(), box.bottom() - rise);
-  cairo_line_to(layer.pen, box.midX(), box.bottom());
-  cairo_line_to(layer.pen, box.x, box.bottom() - rise);
+  const Box& box = layer.box;
+  const double deep = layer.number("deep", 20), rise = box.width / 4, bend = layer.number("bend", 0);
+  auto edge = [&](double lowest, double start) {  // `start` is -1 for the left end, 1 for the right one
+    const double x = box.midX(), end = start * box.width / 2, turn = start * bend;
+    cairo_line_to(layer.pen, x + end, lowest - rise);
+    cairo_line_to(layer.pen, x + turn, lowest - bend / 2);
+    cairo_curve_to(layer.pen, x + turn / 3, lowest - bend / 6, x - turn / 3, lowest - bend / 6, x - turn,
+                   lowest - bend / 2);
+    cairo_line_to(layer.pen, x - end, lowest - rise);
+  };
+  edge(box.bottom() - deep, -1);
+  edge(box.bottom(), 1);
   cairo_close_path(layer.pen);
   fillShape(layer.pen, layer.colourAt(0, "floor"));
 }
 
-// Draws plants along the two sides of a floor that are nearest to the viewer, far plants first.
-template <typename Plant>
-void alongCorner(Layer& layer, double every, double from, Plant plant) {
-  const Box& box = layer.box;
-  for (int i = int((box.width / 2 - from) / every); i >= 0; i--) {
-    const double away = from + i * every;
-    plant(box.midX() - away, box.bottom() - away / 2, i);
-    if (away > 0) plant(box.midX() + away, box.bottom() - away / 2, i + 1);
-  }
-}
-
+// Bushes along the two sides of a floor that are nearest to the viewer, lower towards both ends.
 void hedge(Layer& layer) {
   const Colour leaf = layer.colourAt(0, "leaf");
   const Colour blossoms[] = {colour("pink"), kWhite, colour("gold")};
-  const double tall = layer.number("tall", 16);
+  const double tall = layer.number("tall", 16), every = tall * .62, half = layer.box.width / 2;
   cairo_t* pen = layer.pen;
-  alongCorner(layer, tall * .62, 0, [&](double x, double y, int i) {
-    const double high = tall * (i % 3 ? 1 : 1.12);
-    ellipse(pen, {x - tall * .62, y - tall * .2, tall * 1.3, tall * .36});
+  auto bush = [&](double away, int i) {
+    const double x = layer.box.midX() + away, y = layer.box.bottom() - std::abs(away) / 2;
+    const double wide = tall * std::min(1., .5 + (half - std::abs(away)) / tall * .25);
+    const double high = wide * (i % 3 ? 1 : 1.12);
+    ellipse(pen, {x - wide * .62, y - wide * .2, wide * 1.3, wide * .36});
     fillShape(pen, kInk.faded(.16));
-    ellipse(pen, {x - tall * .55, y - high, tall * 1.1, high});
+    ellipse(pen, {x - wide * .55, y - high, wide * 1.1, high});
     fillShapeDown(pen, leaf.lighter(.26), leaf.darker(.2), {x, y - high, 1, high});
-    ellipse(pen, {x - tall * .3, y - high * .94, tall * .5, high * .3});
+    ellipse(pen, {x - wide * .3, y - high * .94, wide * .5, high * .3});
     fillShape(pen, leaf.lighter(.42).faded(.7));
     if (i % 2) return;
-    const double size = tall * .17, at = y - high * (i % 4 ? .46 : .66);
+    const double size = wide * .17, at = y - high * (i % 4 ? .46 : .66);
     for (int petal = 0; petal < 5; petal++) {
       const double turn = petal * 2 * M_PI / 5;
       ellipse(pen, {x + std::cos(turn) * size * .8 - size * .6, at + std::sin(turn) * size * .8 - size * .6,
@@ -65,7 +61,12 @@ void hedge(Layer& layer) {
     }
     ellipse(pen, {x - size * .5, at - size * .5, size, size});
     fillShape(pen, colour("orange"));
-  });
+  };
+  for (int i = int(half / every); i > 0; i--) {
+    bush(-i * every, i);
+    bush(i * every, i + 1);
+  }
+  bush(0, 0);
 }
 
 // Makes all layers that are already painted fade out towards the lower edge of the box.
