@@ -37,8 +37,8 @@ Balloon* Balloon::createAvatar(const std::string& userId) {
 Balloon* Balloon::createOutput(Sprite* icon, int count, int bonus) {
   Balloon* balloon = create("balloon_circle.png");
   const Size& size = balloon->getContentSize();
-  if (icon) MyView::addChildNode(balloon, icon, {size.width / 2, size.height - 32});
-  balloon->addNumber("numwb_14x18", {size.width / 2, size.height - 56});
+  if (icon) MyView::addChildNode(balloon, icon, {size.width / 2, size.height - 28});
+  balloon->addNumber("numwb_14x18", {size.width / 2, size.height - 50});
   balloon->setNum(count);
   if (bonus < 1) return balloon;
   Sprite* badge =

@@ -180,9 +180,23 @@ void star(cairo_t* pen, const Box& box, int points, double waist) {
 }
 
 void groundShadow(cairo_t* pen, const Box& thing) {
-  double height = std::min(thing.width * 0.26, thing.height * 0.3);
-  ellipse(pen, {thing.x + thing.width * 0.02, thing.bottom() - height * 0.62, thing.width * 0.96, height});
-  fillShape(pen, colour("ink").faded(0.2));
+  const double height = std::min(thing.width * 0.26, thing.height * 0.3);
+  softShadow(pen, {thing.x, thing.bottom() - height * 0.62, thing.width, height});
+}
+
+void softShadow(cairo_t* pen, const Box& box) {
+  const Colour ink = colour("ink");
+  cairo_pattern_t* shade = cairo_pattern_create_radial(0, 0, 0, 0, 0, 1);
+  cairo_pattern_add_color_stop_rgba(shade, .45, ink.red, ink.green, ink.blue, .3);
+  cairo_pattern_add_color_stop_rgba(shade, .8, ink.red, ink.green, ink.blue, .16);
+  cairo_pattern_add_color_stop_rgba(shade, 1, ink.red, ink.green, ink.blue, 0);
+  cairo_save(pen);
+  cairo_translate(pen, box.midX(), box.midY());
+  cairo_scale(pen, box.width / 2, box.height / 2);
+  cairo_set_source(pen, shade);
+  cairo_paint(pen);
+  cairo_restore(pen);
+  cairo_pattern_destroy(shade);
 }
 
 Size textSize(const std::string& text, const TextLook& look) {
@@ -208,6 +222,15 @@ void drawTextAt(cairo_t* pen, const std::string& text, double x, double baseline
   Layout layout = makeLayout(pen, text, look.family, look.size, look.bold);
   cairo_move_to(pen, x, baseline - double(pango_layout_get_baseline(layout.get())) / PANGO_SCALE);
   paintLayout(pen, layout.get(), look);
+}
+
+void outlineEmoji(cairo_t* pen, const std::string& emoji, const Box& box, bool standing, double width,
+                  const Colour& rim) {
+  for (int i = 0; i < 24; i++) {
+    const double angle = i * M_PI / 12;
+    drawEmoji(pen, emoji, box.moved(std::cos(angle) * width, std::sin(angle) * width), standing,
+              Tint::Silhouette, rim);
+  }
 }
 
 Box drawEmoji(cairo_t* pen, const std::string& emoji, const Box& box, bool standing, Tint tint,

@@ -19,6 +19,7 @@ void diamond(cairo_t* pen, const Box& box);
 void star(cairo_t* pen, const Box& box, int points, double waist);
 
 void groundShadow(cairo_t* pen, const Box& thing);
+void softShadow(cairo_t* pen, const Box& box);  // fills the box
 
 struct TextLook {
   double size = 20;
@@ -40,3 +41,5 @@ enum class Tint { None, Grey, Silhouette };
 // Returns the covered area.
 Box drawEmoji(cairo_t* pen, const std::string& emoji, const Box& box, bool standing, Tint tint = Tint::None,
               const Colour& silhouette = {});
+void outlineEmoji(cairo_t* pen, const std::string& emoji, const Box& box, bool standing, double width,
+                  const Colour& rim);

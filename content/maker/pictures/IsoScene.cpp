@@ -214,6 +214,9 @@ void IsoScene::paint(cairo_t* pen, const Box& box, bool grey) {
     if (part.kind == IsoPart::Lean) paintLean(pen, part, line);
     if (part.kind == IsoPart::Standing) {
       if (part.shadow) groundShadow(pen, standingBox(part));
+      if (line > 0)
+        outlineEmoji(pen, part.emoji, standingBox(part), true, std::min(line / 2, part.size * .04),
+                     colour("ink"));
       drawEmoji(pen, part.emoji, standingBox(part), true, grey ? Tint::Grey : Tint::None);
     }
   }

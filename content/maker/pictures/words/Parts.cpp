@@ -41,6 +41,7 @@ void stand(Layer& layer) {
   part.from = part.to = layer.point("on", {0.5, 0.5, 0});
   part.to.up += part.size;
   part.shadow = !layer.has("flat");
+  part.line = layer.number("line", part.line);
   layer.scene->add(part);
 }
 

@@ -17,14 +17,7 @@ void emoji(Layer& layer) {
     // Draws the emoji invisibly first, to learn which place it takes.
     groundShadow(layer.pen, drawEmoji(layer.pen, what, box, true, Tint::Silhouette, kInk.faded(0)));
   }
-  if (outline > 0) {
-    Colour rim = layer.colourOf("rim", "white");
-    for (int i = 0; i < 24; i++) {
-      double angle = i * M_PI / 12;
-      drawEmoji(layer.pen, what, box.moved(std::cos(angle) * outline, std::sin(angle) * outline), stands,
-                Tint::Silhouette, rim);
-    }
-  }
+  if (outline > 0) outlineEmoji(layer.pen, what, box, stands, outline, layer.colourOf("rim", "white"));
   Box covered = drawEmoji(layer.pen, what, box, stands, tint);
   bool isPicture = !what.empty() && (what[0] & 0x80);  // letters and digits are no emoji
   if (!covered.width || !isPicture) layer.problem = "an emoji that the font lacks: '" + what + "'";
@@ -200,17 +193,8 @@ void spinner(Layer& layer) {
 
 // The shadow below a thing that fills the box. With "soft", the shadow itself fills the box.
 void shadow(Layer& layer) {
-  if (!layer.has("soft")) return groundShadow(layer.pen, layer.box);
-  Box box = layer.box;
-  cairo_translate(layer.pen, box.midX(), box.midY());
-  cairo_scale(layer.pen, box.width / 2, box.height / 2);
-  cairo_pattern_t* shade = cairo_pattern_create_radial(0, 0, 0, 0, 0, 1);
-  cairo_pattern_add_color_stop_rgba(shade, .45, kInk.red, kInk.green, kInk.blue, .3);
-  cairo_pattern_add_color_stop_rgba(shade, .8, kInk.red, kInk.green, kInk.blue, .16);
-  cairo_pattern_add_color_stop_rgba(shade, 1, kInk.red, kInk.green, kInk.blue, 0);
-  cairo_set_source(layer.pen, shade);
-  cairo_paint(layer.pen);
-  cairo_pattern_destroy(shade);
+  if (layer.has("soft")) return softShadow(layer.pen, layer.box);
+  groundShadow(layer.pen, layer.box);
 }
 
 constexpr NamedWord kWords[] = {
