@@ -215,7 +215,7 @@ void IsoScene::paint(cairo_t* pen, const Box& box, bool grey) {
     if (part.kind == IsoPart::Standing) {
       if (part.shadow) groundShadow(pen, standingBox(part));
       if (line > 0)
-        outlineEmoji(pen, part.emoji, standingBox(part), true, std::min(line / 2, part.size * .04),
+        outlineEmoji(pen, part.emoji, standingBox(part), true, std::min(line * .75, part.size * .04),
                      colour("ink"));
       drawEmoji(pen, part.emoji, standingBox(part), true, grey ? Tint::Grey : Tint::None);
     }
