@@ -19,6 +19,7 @@ namespace {
 
 constexpr Size kCell{74, 128};
 constexpr float kLeft = 87, kBesides = 254;
+constexpr float kMarks = 20;  // above the name
 constexpr int kRanks = 3;
 constexpr int kFriendsText = 70, kSocialText = 90;
 float lastOffset = 0;  // where the row was scrolled to when it last closed, even in an earlier scene
@@ -39,7 +40,7 @@ class BuddyCell : public Node, public IBuddyObserver {
     buddy->attach(this);
     if (rank >= 1 && rank <= kRanks) {
       const std::string mark = fillText("menuitem_mark_rank_%d.png", {rank});
-      MyView::createSharedSprite(this, mark.c_str(), {1, 1}, {size_.width, size_.height + 4});
+      MyView::createSharedSprite(this, mark.c_str(), {1, 0}, {size_.width - 2, kMarks});
     }
     onBuddyInfoUpdate(buddy);
     return true;
@@ -53,7 +54,7 @@ class BuddyCell : public Node, public IBuddyObserver {
       MyView::createSharedSprite(marks_, "friend_balloon_care.png", {0, 1}, {0, h + 26});
     if (buddy->getCrewEnable() && LoginUser::Instance().isCrewEnable())
       MyView::createSharedSprite(marks_, "friend_balloon_crew.png", {1, 1}, {w, h + 26});
-    if (buddy->getNew()) MyView::createSharedSprite(marks_, "friend_mark_new.png", {0, 1}, {0, h + 4});
+    if (buddy->getNew()) MyView::createSharedSprite(marks_, "friend_mark_new.png", {0, 0}, {2, kMarks});
   }
 
  private:

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr Size kCell{80, 65};
+constexpr Size kCell{80, 58};
 constexpr int kRows = 4, kNew = 0, kStarted = 1;
 constexpr float kGatherTime = 1;
 
@@ -52,7 +52,7 @@ bool MissionMenu::init(const Callback<void(int)>& touched) {
   if (!BaseLayer::init()) return false;
   touched_ = touched;
   list_ = ListLayer::layer(this, 1, kRows, kCell, {0, 0}, true, false, true);
-  MyView::addChildNode(this, list_, {0, 0}, {4, getContentSize().height - 427});
+  MyView::addChildNode(this, list_, {0, 0}, {4, getContentSize().height - 388});
   MissionManager::Instance().attach(this);
   return true;
 }

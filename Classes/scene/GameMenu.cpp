@@ -44,7 +44,7 @@ bool GameMenu::init(const ItemCallback& pressed) {
 
 void GameMenu::createSubMenu(const ItemCallback& pressed) {
   subMenu_ = Menu::create();
-  float edge = getContentSize().width - kMainWidth;
+  float edge = getContentSize().width - kMainWidth - kMargin;
   std::vector<MenuItem*> row;
   for (const auto& [kind, text] : kSubButtons) {
     const std::string picture = MyUtil::createName("btn_menusub_%d.png", kind - 1);
@@ -65,7 +65,7 @@ void GameMenu::createSubMenu(const ItemCallback& pressed) {
     subMenu_->addChild(item);
     row.push_back(item);
     buttons_.push_back({item, rest});
-    edge -= size.width;
+    edge -= size.width + kMargin;
   }
   MyView::levelCaptions(row);
   subMenu_->setVisible(false);

@@ -6,6 +6,7 @@
 #include "core/MyUtil.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
+#include "engine/scene/Director.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
@@ -14,7 +15,7 @@ namespace {
 
 constexpr const char* kNumbers = "fonts/numw_14x18.fnt";
 constexpr Point kTopRight{1, 1};
-constexpr float kBesideCaption = 47;
+constexpr float kBesideCaption = 54;
 
 ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const Point& position) {
   ClipSprite* gauge = ClipSprite::create(frame);
@@ -24,10 +25,10 @@ ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const
 
 LabelSprite* addCaptionedIcon(Node* parent, const char* frame, int textNo) {
   LabelSprite* icon = LabelSprite::createWithSpriteFrameName(
-      frame, DataManager::uiText(textNo), LabelTypeManager::Instance()->labelType5, false, {37, 19});
+      frame, DataManager::uiText(textNo), LabelTypeManager::Instance()->labelType5, false, {42, 19});
   if (!icon) return nullptr;
-  icon->setLabelPosition({7.5f, 9});
-  MyView::addChildNode(parent, icon, {0, 0.5f}, {18, parent->getContentSize().height / 2});
+  icon->setLabelPosition({7, 9});
+  MyView::addChildNode(parent, icon, {0, 0.5f}, {25, parent->getContentSize().height / 2});
   return icon;
 }
 
@@ -144,22 +145,26 @@ LoginUserMaterialGameUI* LoginUserMaterialGameUI::create(const ItemCallback& tap
 }
 
 bool LoginUserMaterialGameUI::init(const ItemCallback& tapped) {
-  if (!initWithTable("gameui_material_table.png", tapped)) return false;
+  constexpr float kRoomyScreen = 800;
+  const int rows = Director::instance().getWinSize().width < kRoomyScreen ? 2 : 1, columns = 4 / rows;
+  const auto picture = [](const char* name, int no) { return MyUtil::createName(name, no); };
+  if (!initWithTable(picture("gameui_material_table_%d.png", rows).c_str(), tapped)) return false;
   const Size size = getContentSize();
-  storage_ = addGauge(this, "gameui_material_bar.png", {0.5f, 0.5f}, {size.width / 2, size.height / 2 + 1});
+  storage_ = addGauge(this, picture("gameui_material_bar_%d.png", rows).c_str(), {0.5f, 0.5f},
+                      {size.width / 2, size.height / 2});
   for (int i = 0; i < 4; ++i) {
-    const float x = 21 + 62 * static_cast<float>(i);
-    Sprite* icon = MyView::createSharedSprite(
-        this, MyUtil::createName("gameui_material_icon_%d.png", i).c_str(), {x, size.height - 17});
-    if (icon) icon->setScale(0.7f);
-    numbers_[i] = MyView::createNumber(this, 0, kNumbers, {0, 0.5f}, {x + 13, size.height - 18}, true);
+    const Point place{24 + 92 * static_cast<float>(i % columns),
+                      size.height - 18 - 40 * static_cast<float>(i / columns)};
+    Sprite* icon = MyView::createSharedSprite(this, picture("gameui_material_icon_%d.png", i).c_str(), place);
+    if (icon) icon->setScale(0.8f);
+    numbers_[i] = MyView::createNumber(this, 0, kNumbers, {0, 0.5f}, place + Point{14, 0}, true);
   }
   return true;
 }
 
 void LoginUserMaterialGameUI::onMaterialUpdate(int first, int second, int third, int fourth, int volume) {
   constexpr int kMost = 99999;
-  constexpr float kRoom = 33;
+  constexpr float kRoom = 60;
   const int counts[] = {first, second, third, fourth};
   storage_->setValue(int64_t{first} + second + third + fourth, volume);
   float scale = 1;

@@ -51,12 +51,12 @@ const HudButton kCancelBesideShop{"btn_exit", 68, {1, 0}, {-92, 4}};
 const HudButton kCancel{"btn_exit", 68, {1, 0}, {-4, 4}};
 const HudButton kRefresh{"btn_refresh", 0, {1, 0.5f}, {-92, -136}};
 const HudButton kHome{"btn_home", 73, {1, 0}, {-4, 4}};
-const HudButton kMessage{"btn_sendmsg", 86, {0, 1}, {112, -4}, {79, 26}, {75, 20}};
-const HudButton kGift{"btn_gift", 71, {0, 1}, {244, -4}, {79, 26}, {75, 20}};
-const HudButton kInfo{"btn_info", 0, {0.5f, 1}, {244, kSecondRow}};
-const HudButton kNotice{"btn_notice", 0, {0.5f, 0.5f}, {-44, -216}};
-const HudButton kSale{"btn_salemarket", 0, {0.5f, 0.5f}, {-44, -282}};
-const HudButton kMiniGames{"btn_mini", 0, {0.5f, 1}, {-190, kSecondRow}};
+const HudButton kMessage{"btn_sendmsg", 86, {0, 1}, {112, -4}, {79, 26}, {77, 22}};
+const HudButton kGift{"btn_gift", 71, {0, 1}, {244, -4}, {79, 26}, {77, 22}};
+const HudButton kInfo{"btn_info", 0, {0, 1}, {234, kSecondRow}};
+const HudButton kMiniGames{"btn_mini", 0, {0.5f, 0.5f}, {-44, -214}};
+const HudButton kNotice{"btn_notice", 0, {0.5f, 0.5f}, {-44, -280}};
+const HudButton kSale{"btn_salemarket", 0, {0.5f, 0.5f}, {-44, -344}};
 
 struct MiniGameLook {
   const char* frame;
@@ -162,13 +162,13 @@ void Hud::makeOwnWidgets() {
   gameMenu_ = GameMenu::create({this, &Hud::menuPressed});
   missions_ = MissionMenu::create([this](int no) { missionPressed(no); });
   dailyMission_ =
-      placed(DailyMissionMenu::create({this, &Hud::dailyMissionPressed}), {0.5f, 0.5f}, {44, -134});
+      placed(DailyMissionMenu::create({this, &Hud::dailyMissionPressed}), {0.5f, 0.5f}, {44, -127});
   eventMission_ = EventMissionMenu::create([this](Node*) {
     requests::saveSales();  // so that they count in the window
     if (eventMission_->isNew()) return requests::startEventMission();
     game_->startEventMissionWindow();
   });
-  placed(eventMission_, {0.5f, 0.5f}, {120, -134});
+  placed(eventMission_, {0.5f, 0.5f}, {116, -127});
 
   const ItemCallback cancel = [this](Node*) { placing::cancel(*game_); };
   cancelMenu_ = button(kCancel, cancel);
@@ -206,7 +206,7 @@ void Hud::makeOwnWidgets() {
                         used();
                         game_->startMaterialInvenMenu();
                       }),
-                      {0.5f, 1}, {Director::instance().getWinSize().width / 2 + 31, -4});
+                      {0.5f, 1}, {Director::instance().getWinSize().width / 2 + 57, -4});
 
   infoMenu_ = button(kInfo, [this](Node*) {
     used();
@@ -256,7 +256,7 @@ void Hud::makeMiniGames() {
   }
   MyView::levelCaptions(row);
   miniGames_->setContentSize({width, height});
-  placed(miniGames_, {1, 0.5f}, {-88, -149});
+  placed(miniGames_, {1, 0.5f}, {-82, -219});
 }
 
 // --- Showing and hiding
