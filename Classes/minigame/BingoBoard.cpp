@@ -48,14 +48,16 @@ bool BingoBall::init(int number, int colour, const Prize& prize) {
   picture_ = Sprite::create();
   addChild(picture_, -1);
   numberLabel_ = MyView::createNumber(number, "fonts/numw_16x20.fnt", false);
-  MyView::addChildNode(this, numberLabel_, {0, 2});
   constexpr const char* kIcons[] = {"", "B", "F", "C"};
-  constexpr float kRoom = 42;
+  constexpr float kRoom = 52;
+  Point middle{0, 2};
   if (prize.kind == Prize::kGold || prize.kind == Prize::kXp || prize.kind == Prize::kCoupons) {
     prize_ = MyView::createNumberWithIcon(kIcons[prize.kind], prize.amount, "fonts/numw_14x18.fnt", true);
-    prize_->setScale(std::min(0.6f, kRoom / prize_->getContentSize().width));
-    MyView::addChildNode(this, prize_, {0, -16});
+    prize_->setScale(std::min(0.7f, kRoom / prize_->getContentSize().width));
+    MyView::addChildNode(this, prize_, {0, -9});
+    middle.y = 11;
   }
+  MyView::addChildNode(this, numberLabel_, middle);
   setCaught(true);
   return true;
 }
@@ -79,11 +81,11 @@ bool BingoBoard::init() {
   LabelSprite* table = LabelSprite::createWithSpriteFrameName(
       "bingo_board.png", miniGameText(kTitleText), LabelTypeManager::Instance()->labelType1, false, {96, 26});
   if (!table) return false;
-  table->setLabelPosition({215, 459});
+  table->setLabelPosition({215, 452});
   MyView::addChildNode(this, table, {0, 0}, {0, 0});
   lines_ = DrawLayer::create(kSize);
   addChild(lines_);
-  time_ = MyView::createSLabel(this, "", kTextFont, 14, {0.5f, 0.5f}, {kSize.width / 2, kSize.height - 42});
+  time_ = MyView::createSLabel(this, "", kTextFont, 14, {0.5f, 0.5f}, {kSize.width / 2, kSize.height - 46});
   setRemainTime(0);
   return true;
 }
@@ -124,8 +126,8 @@ void BingoBoard::addPrize(int line) {
   if (Node* picture = createPrizePicture(prize, "bingo_reward_", "")) {
     place->addChild(picture);
     BitmapLabel* amount = MyView::createNumber(prize.amount, "fonts/numb_10x14.fnt", true);
-    amount->setScale(0.7f);
-    MyView::addChildNode(place, amount, {0, -19});
+    amount->setScale(0.84f);
+    MyView::addChildNode(place, amount, {0, -18});
   }
   Node* mark = Sprite::createWithFrame("bingo_rewardmark_bingo.png");
   MyView::addChildNode(place, mark, {0, 5});  // over the picture

@@ -110,7 +110,7 @@ MenuItem* BingoGame::addPlay(int index, int textNo, void (BingoGame::*play)()) {
       {.frame = picture.c_str(), .text = miniGameText(textNo), .box = {114, 28}, .label = {130, 27}},
       {this, play});
   MyView::addChildNode(plays_, button, {1, 1},
-                       {getContentSize().width / 2 + 313, 235 - 60 * static_cast<float>(index)});
+                       {getContentSize().width / 2 + 318, 235 - 60 * static_cast<float>(index)});
   for (Node* face : {button->getNormalImage(), button->getSelectedImage()})
     costs_[index].emplace_back(MyView::createBMSLabel(face, "", "fonts/numw_14x18.fnt", {0, 0}, {40, 16}));
   return button;
@@ -220,6 +220,7 @@ void BingoGame::rest() {
   if (stopQuestion_) stopQuestion_->removeFromParent();
   controls_->setVisible(true);
   plays_->setVisible(!board_->isFull());
+  if (fisherman_) fisherman_->setVisible(board_->isFull());  // else the buttons stand there
   playSection(fisherman_, board_->isFull() ? "07" : "01");
   showHelp();
   showCosts();
@@ -324,6 +325,7 @@ void BingoGame::thrown(int result, const Json::Value& answer) {
   controls_->setVisible(false);
   stop_->setVisible(automatic_);
   showHelp();
+  if (fisherman_) fisherman_->setVisible(true);
   playSection(fisherman_, automatic_ ? "08" : "02", {this, &BingoGame::bite});
 }
 

@@ -14,7 +14,7 @@ namespace {
 // For each `Kind`, the number of the title's text. The next two texts are the description and "Price".
 constexpr int kTexts[] = {1600, 1603};
 constexpr int kConfirmText = 13;
-constexpr float kPriceRow = 104, kChoices = 218;
+constexpr float kPriceRow = 104, kColourRow = 200, kNumberRows = 218;
 constexpr uint8_t kCaughtOpacity = 80;
 }  // namespace
 
@@ -23,7 +23,8 @@ BingoHelpWindow* BingoHelpWindow::create(Kind kind, int coupons, const std::vect
 }
 
 bool BingoHelpWindow::init(Kind kind, int coupons, const std::vector<int>& caught) {
-  if (!ButtonWindow::init("bingo_poptable.png", kHalfDim)) return false;
+  if (!ButtonWindow::init(kind == kColour ? "bingo_notetable.png" : "bingo_poptable.png", kHalfDim))
+    return false;
   kind_ = kind;
   coupons_ = coupons;
   const auto [w, h] = body()->getContentSize();
@@ -47,11 +48,11 @@ void BingoHelpWindow::addColours(const std::vector<int>& caught) {
   const float w = body()->getContentSize().width;
   NineSlice* panel = NineSlice::createWithFrame("bingo_table9_gray.png");
   panel->setContentSize({w - 46, 140});
-  MyView::addChildNode(body(), panel, {w / 2, kChoices});
+  MyView::addChildNode(body(), panel, {w / 2, kColourRow});
   for (int colour = 1; colour <= BingoBall::kColours; ++colour) {
     const std::string picture = fillText("bingo_colorberhelp_ball%d", {colour});
     ToggleItem* ball = ToggleItemOf((picture + "_s.png").c_str(), (picture + ".png").c_str(), nullptr);
-    addButton(ball, {w / 2 + 128 * static_cast<float>(colour - 2), kChoices}, colour);
+    addButton(ball, {w / 2 + 128 * static_cast<float>(colour - 2), kColourRow}, colour);
     if (std::ranges::count(caught, colour) == 0) continue;
     ball->setEnabled(false);
     if (Node* fish = ball->getSelectedItem()->getNormalImage()) fish->setOpacity(kCaughtOpacity);
@@ -63,13 +64,13 @@ void BingoHelpWindow::addNumbers(const std::vector<int>& caught) {
   const float w = body()->getContentSize().width;
   NineSlice* panel = NineSlice::createWithFrame("bingo_table9_gray.png");
   panel->setContentSize({w - 146, 192});
-  MyView::addChildNode(body(), panel, {w / 2, kChoices});
+  MyView::addChildNode(body(), panel, {w / 2, kNumberRows});
   for (int number = 1; number <= kRow * kRow; ++number) {
     const float column = static_cast<float>((number - 1) % kRow),
                 row = static_cast<float>((number - 1) / kRow);
     MenuItem* ball =
         addButton(ToggleItemOf("bingo_numberhelp_ball_s.png", "bingo_numberhelp_ball.png", nullptr),
-                  {w / 2 + 58 * (column - 2), kChoices + 36 * (2 - row)}, number);
+                  {w / 2 + 58 * (column - 2), kNumberRows + 36 * (2 - row)}, number);
     const Size size = ball->getContentSize();
     if (std::ranges::count(caught, number) > 0) {
       ball->setEnabled(false);

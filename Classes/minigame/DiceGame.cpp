@@ -82,7 +82,7 @@ bool DiceGame::init(int startTile) {
   view_->addChild(board_);
   view_->setScrolledSize(kBoard);
   addChild(view_);
-  MyView::createSharedSprite(this, "dice_statetable.png", {0, 1}, {0, h});
+  MyView::createSharedSprite(this, "dice_statetable.png", {0, 1}, {4, h - 4});
   placePiece(startTile);
   movePiece(DiceBoard::kLast);
   return true;

@@ -21,7 +21,8 @@ enum { kPlayed = 1, kFewCharms, kFewCoupons };
 constexpr int kHelp = 1700, kTip = 1702, kNews = 1703, kOneEgg = 1704, kTenEggs = 1707, kCharmsLack = 1710,
               kCouponsLack = 1712, kCongratulations = 1714;
 constexpr NoteLook kLook{"gacha_poptable.png", "popup_labeltable.png", "gacha_popbtn_"};
-const Color kEggColor{124, 236, 63}, kTipColor{226, 107, 2};
+constexpr float kMachine = -43;  // between the prizes and the buttons
+const Color kEggColor{124, 236, 63};
 
 std::string fixed(const std::string& name) { return DownFileUtils::Instance().getFixedFullPath(name); }
 
@@ -40,7 +41,7 @@ bool GachaGame::init(const Ended& ended) {
   background_ = addBackground(Sprite::create(fixed("images/minigame/gacha/gacha_bg.png")));
   figure_ = CustomSuperAnimNode::create("minigame2_gold_egg_3.sam",
                                         fixed("aniImage/minigame/gacha/minigame2_gold_egg_3.plist"));
-  if (figure_) MyView::addChildNode(this, figure_, {0.5f, 0}, {w / 2 - 30, 0});
+  if (figure_) MyView::addChildNode(this, figure_, {0.5f, 0}, {w / 2 + kMachine, 16});
   addBars();
   addButtons();
   rest();
@@ -55,12 +56,13 @@ void GachaGame::addBars() {
   tip->setContentSize({w, kTipHeight});
   MyView::addChildNode(this, tip, {0.5f, 1}, {w / 2, h});
   Label* words = MyView::createSLabel(tip, DataManager::text(kTip), kTextFont, 16, {0.5f, 0.5f}, {w / 2, 15});
-  words->setTextColor(kTipColor);
+  words->setTextColor(kInk);
   fitLabel(words, {w - 20, kTipHeight});
   winners_ = WinnersBar::create("gacha_table9_black.png", w);
   MyView::addChildNode(this, winners_, {0.5f, 1}, {w / 2, h - kTipHeight - 3});
   MyView::addChildNode(this, Purse::create("gacha"), {0, 1}, {w / 2 + 111, h - 71});
-  Sprite* eggs = MyView::createSharedSprite(this, "gacha_egginfo_table.png", {0.5f, 0}, {w / 2 - 30, 86});
+  Sprite* eggs =
+      MyView::createSharedSprite(this, "gacha_egginfo_table.png", {0.5f, 0}, {w / 2 + kMachine, 102});
   readPictureFromRight(eggs);
   const Size size = eggs->getContentSize();
   eggCount_ = MyView::createSLabel(eggs, "0", kTextFont, 22, {0.5f, 0.5f},
@@ -75,7 +77,7 @@ void GachaGame::addButtons() {
   MyView::levelCaptions({addButton(1, 19, costs_.charms, &GachaGame::playWithCharms),
                          addButton(2, 21, costs_.coupons, &GachaGame::playWithCoupons),
                          addButton(3, 23, costs_.straight, &GachaGame::playStraight)});
-  MyView::addChildNode(menuOf(controls_), createExitButton("gacha_btn_exit", 17), {1, 1}, {w / 2 + 313, 60});
+  MyView::addChildNode(menuOf(controls_), createExitButton("gacha_btn_exit", 17), {1, 1}, {w / 2 + 313, 91});
   catalogue_ = EggCatalogue::create([this](const Prize& prize) {
     if (prize.kind != Prize::kObject) return;
     openAbove(MarketInfoMenu::createForPrize(prize.objectNo), 1, kNoTag);
@@ -96,7 +98,7 @@ MenuItem* GachaGame::addButton(int index, int textNo, int cost, void (GachaGame:
   for (Node* face : {button->getNormalImage(), button->getSelectedImage()})
     MyView::createBMSLabel(face, fillText("*%d", {cost}), "fonts/numw_14x18.fnt", {0, 0}, {40, 19});
   MyView::addChildNode(menuOf(controls_), button, {1, 1},
-                       {getContentSize().width / 2 + 313, 316 - 64 * static_cast<float>(index)});
+                       {getContentSize().width / 2 + 313, 347 - 64 * static_cast<float>(index)});
   return button;
 }
 
@@ -262,7 +264,8 @@ void GachaGame::showNextPrize() {
 
 void GachaGame::sparkle(float) {
   const auto [w, h] = getContentSize();
-  Sprite* rays = MyView::createSharedSprite(background_, "gacha_playeffect.png", {w / 2 - 30, h / 2 - 24});
+  Sprite* rays =
+      MyView::createSharedSprite(background_, "gacha_playeffect.png", {w / 2 + kMachine, h / 2 - 8});
   rays->setScale(4);
   rays->runAction(Actions::sequence({Actions::scaleTo(0.5f, 0.1f), Actions::removeSelf()}));
 }

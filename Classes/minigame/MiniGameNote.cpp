@@ -10,8 +10,25 @@
 
 namespace {
 constexpr int kDoNotShowAgain = 101;
-constexpr float kButtonRow = 66, kLineRow = 128, kPictureFoot = 178;
-const Color kWarningColor{220, 0, 0};
+constexpr float kButtonRow = 66, kLineRow = 128, kTextSize = 18, kWarningRoom = 50, kSide = 40;
+constexpr float kTitleRoom = 28, kPictureRoom = 162, kShiningRoom = 182;  // above the text
+
+float roomBelowText(const Note& note) {
+  const bool hasLine = note.coupons > 0 || note.remember;
+  return (hasLine ? kLineRow + 24 : kButtonRow + 34) + (note.warning.empty() ? 0 : kWarningRoom);
+}
+
+// As high as its text.
+Node* createTable(const char* picture, const Note& note) {
+  constexpr float kAir = 16;
+  NineSlice* table = NineSlice::createWithFrame(picture);
+  if (!table) return nullptr;
+  const float width = table->getContentSize().width;
+  const float lines = Label::measure(note.text, kTextFont, kTextSize, width - 2 * kSide).height;
+  table->setContentSize(
+      {width, (note.picture ? kPictureRoom : kTitleRoom) + lines + 2 * kAir + roomBelowText(note)});
+  return table;
+}
 }  // namespace
 
 MiniGameNote* MiniGameNote::show(BaseLayer* over, const NoteLook& look, const Note& note) {
@@ -23,7 +40,7 @@ MiniGameNote* MiniGameNote::show(BaseLayer* over, const NoteLook& look, const No
 
 bool MiniGameNote::init(const NoteLook& look, const Note& note) {
   Node* table = note.shines ? createShiningTable(look.shiningTable, look.shiningPanel, "levelup_ani")
-                            : Sprite::createWithFrame(look.table);
+                            : createTable(look.table, note);
   if (!ButtonWindow::init(table, kHalfDim)) return false;
   remember_ = note.remember;
   agreed_ = note.agreed;
@@ -37,26 +54,23 @@ bool MiniGameNote::init(const NoteLook& look, const Note& note) {
 
 void MiniGameNote::addText(const Note& note) {
   const auto [w, h] = body()->getContentSize();
-  const bool hasLine = note.coupons > 0 || note.remember;
-  float foot = hasLine ? kLineRow + 24 : kButtonRow + 34;
-  float top = h - 28;
+  const float foot = roomBelowText(note);
+  float top = h - kTitleRoom;
   if (note.picture) {
     MyView::addChildNode(body(), note.picture, {w / 2, h - 103});
-    top = kPictureFoot;
+    top = h - (note.shines ? kShiningRoom : kPictureRoom);
   }
-  if (!note.warning.empty()) {
+  if (!note.warning.empty())
     addLine(body(), {.text = note.warning,
-                     .size = 18,
-                     .position = {w / 2, foot + 28},
-                     .room = {w - 80, 44},
+                     .size = kTextSize,
+                     .position = {w / 2, foot - 22},
+                     .room = {w - 2 * kSide, 44},
                      .wraps = true,
-                     .color = kWarningColor});
-    foot += 50;
-  }
+                     .color = kWarning});
   addLine(body(), {.text = note.text,
-                   .size = 18,
+                   .size = kTextSize,
                    .position = {w / 2, (top + foot) / 2},
-                   .room = {w - 80, top - foot},
+                   .room = {w - 2 * kSide, top - foot},
                    .wraps = true});
 }
 

@@ -113,7 +113,7 @@ bool TreasureTrade::init(const NoteLook& look) {
   Sprite* talk = MyView::createSharedSprite(body(), "tr_event_talk.png", {595, 320});
   const auto [w, h] = talk->getContentSize();
   addLine(talk, {.text = DataManager::text(kTalk),
-                 .size = 18,
+                 .size = 20,
                  .position = {w / 2 + 12, h / 2},
                  .room = {w - 62, h - 26},
                  .wraps = true});
