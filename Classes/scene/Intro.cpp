@@ -1,5 +1,7 @@
 #include "scene/Intro.h"
 
+#include <algorithm>
+
 #include "app/SceneManager.h"
 #include "core/CustomSuperAnimNode.h"
 #include "core/DownFileUtils.h"
@@ -13,7 +15,7 @@ namespace {
 constexpr const char* kShared = "images/share.plist";
 constexpr const char* kAnimation = "anim/intro/intro_cutin_ani.sam";
 constexpr int kMusic = 0;
-constexpr float kDesignHeight = 480;
+constexpr Size kDesign{900, 480};
 
 struct Caption {
   int textNo;
@@ -33,7 +35,7 @@ constexpr Caption kCaptions[] = {
     {7, kSpoken, 0.3f, 1.0f, 0.2f, 2.5f, kLine, {450, 55}},
     {17, kSpoken, 0.3f, 3.1f, 0.2f, 4.0f, kLine, {450, 55}},
     {14, kSpoken, 0.3f, 0.9f, 0.2f, 7.4f, kLine, {450, 55}},
-    {3, kShouted, 0.2f, 0.6f, 0.2f, 10.2f, {303, 163}, {330, 310}},
+    {3, kShouted, 0.2f, 0.6f, 0.2f, 10.2f, {303, 163}, {345, 400}},
     {4, kShouted, 0.3f, 0.8f, 0.2f, 10.9f, {392, 148}, {500, 140}},
     {2, kSpoken, 0.3f, 0.8f, 0.2f, 12.0f, kLine, {450, 75}},
     {13, kSpoken, 0.3f, 0.8f, 0.2f, 13.3f, kLine, {450, 55}},
@@ -41,9 +43,9 @@ constexpr Caption kCaptions[] = {
     {11, kShouted, 0.3f, 1.0f, 0.2f, 16.5f, {565, 148}, {450, 375}},
     {9, kSpoken, 0.3f, 0.8f, 0.2f, 19.7f, kLine, {450, 55}},
     {16, kSpoken, 0.3f, 1.3f, 0.2f, 21.2f, kLine, {450, 55}},
-    {10, kShouted, 0.3f, 2.5f, 0.2f, 23.6f, {455, 87}, {305, 140}},
-    {1, kShouted, 0.3f, 2.0f, 0.2f, 24.3f, {170, 84}, {630, 140}},
-    {12, kShouted, 0.3f, 1.4f, 0.2f, 24.9f, {572, 110}, {418, 50}},
+    {10, kShouted, 0.3f, 2.5f, 0.2f, 23.6f, {350, 87}, {222, 400}},
+    {1, kShouted, 0.3f, 2.0f, 0.2f, 24.3f, {170, 84}, {690, 400}},
+    {12, kShouted, 0.3f, 1.4f, 0.2f, 24.9f, {540, 110}, {380, 75}},
 };
 
 }  // namespace
@@ -63,8 +65,8 @@ void Intro::onEnter() {
   const Size size = getContentSize();
   auto* animation = CustomSuperAnimNode::create(kAnimation, {this, &Intro::endCallback});
   if (!animation) return end();
-  const float width = animation->getContentSize().width;
-  const float scale = width > 0 ? size.width / width : 1;
+  constexpr float kCut = 50;  // as much of its width may lie beside the screen
+  const float scale = std::min(1.0f, size.width / (kDesign.width - kCut));
   animation->setScale(scale);
   animation->setClipped(true);
   MyView::addChildNode(this, animation, {size.width / 2, size.height / 2});
@@ -99,7 +101,7 @@ bool Intro::onKeyReleased(Key key) {
 }
 
 void Intro::setIntroText(float scale) {
-  float down = (kDesignHeight - kDesignHeight * scale) * 0.5f;
+  const Size size = getContentSize();
   for (const Caption& caption : kCaptions) {
     const IntroData* data = DataManager::Instance().getIntroData(caption.textNo);
     if (!data) continue;
@@ -108,7 +110,8 @@ void Intro::setIntroText(float scale) {
                           caption.stay, caption.fadeOut, caption.start, caption.box);
     if (!text) continue;
     text->setScale(scale);
-    text->setPosition(scale * caption.place.x, scale * caption.place.y + down);
+    text->setPosition(size.width / 2 + scale * (caption.place.x - kDesign.width / 2),
+                      size.height / 2 + scale * (caption.place.y - kDesign.height / 2));
     addChild(text);
   }
 }

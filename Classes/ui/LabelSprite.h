@@ -6,6 +6,8 @@
 #include "engine/graphics/Label.h"
 #include "engine/graphics/Sprite.h"
 
+constexpr Color kInk{58, 40, 18};  // of texts and outlines
+
 class cFontDefinition : public Node {
  public:
   static cFontDefinition* create();
@@ -21,7 +23,7 @@ class cFontDefinition : public Node {
   float shadowBlur = 0;
   float shadowOpacity = 0;
   bool strokeEnabled = false;
-  Color strokeColor{0, 0, 0};
+  Color strokeColor = kInk;
   uint8_t strokeAlpha = 255;
   float strokeSize = 0;
   float rotation = 0;
@@ -39,8 +41,6 @@ class LabelTypeManager : public Node {
  private:
   LabelTypeManager();
 };
-
-constexpr Color kInk{58, 40, 18};  // of texts and outlines
 
 extern const char* const kTextFont;     // for running text
 extern const char* const kCaptionFont;  // for buttons and titles
