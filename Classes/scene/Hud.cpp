@@ -49,14 +49,14 @@ struct HudButton {
 const HudButton kShop{"editbtn_market", 88, {1, 0}, {-4, 4}};
 const HudButton kCancelBesideShop{"btn_exit", 68, {1, 0}, {-92, 4}};
 const HudButton kCancel{"btn_exit", 68, {1, 0}, {-4, 4}};
-const HudButton kRefresh{"btn_refresh", 0, {1, 0.5f}, {-92, -136}};
+const HudButton kRefresh{"btn_refresh", 0, {1, 0.5f}, {-92, -194}};
 const HudButton kHome{"btn_home", 73, {1, 0}, {-4, 4}};
 const HudButton kMessage{"btn_sendmsg", 86, {0, 1}, {112, -4}, {79, 26}, {77, 22}};
 const HudButton kGift{"btn_gift", 71, {0, 1}, {244, -4}, {79, 26}, {77, 22}};
 const HudButton kInfo{"btn_info", 0, {0, 1}, {234, kSecondRow}};
-const HudButton kMiniGames{"btn_mini", 0, {0.5f, 0.5f}, {-44, -214}};
-const HudButton kNotice{"btn_notice", 0, {0.5f, 0.5f}, {-44, -280}};
-const HudButton kSale{"btn_salemarket", 0, {0.5f, 0.5f}, {-44, -344}};
+const HudButton kMiniGames{"btn_mini", 0, {0.5f, 0.5f}, {-44, -118}};
+const HudButton kNotice{"btn_notice", 0, {0.5f, 0.5f}, {-44, -270}};
+const HudButton kSale{"btn_salemarket", 0, {0.5f, 0.5f}, {-44, -334}};
 
 struct MiniGameLook {
   const char* frame;
@@ -126,7 +126,7 @@ void Hud::makeButtons() {
   };
   areaToggle_ = ToggleItem::create({area("btn_areamove_store", 66), area("btn_areamove_farm", 64)},
                                    {this, &Hud::areaPressed});
-  placed(areaToggle_, {1, 0.5f}, {-4, -136});
+  placed(areaToggle_, {1, 0.5f}, {-4, -194});
   areaMenu_ = Menu::create({areaToggle_});
 
   refreshMenu_ = button(kRefresh, [this](Node*) {
@@ -256,7 +256,7 @@ void Hud::makeMiniGames() {
   }
   MyView::levelCaptions(row);
   miniGames_->setContentSize({width, height});
-  placed(miniGames_, {1, 0.5f}, {-82, -219});
+  placed(miniGames_, {1, 0.5f}, {-82, -123});
 }
 
 // --- Showing and hiding

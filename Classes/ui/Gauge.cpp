@@ -136,7 +136,7 @@ bool MyProgressBarNet::init() {
   gauge_ = MyGaugeColor::gaugeWithBg({98, 8}, 100, {255, 170, 36}, {69, 53, 31});
   gauge_->setPosition(10, 8);
   addChild(gauge_);
-  percent_ = MyView::createSLabel(this, "0%", kTextFont, 14, kCentre, {59, 25});
+  percent_ = MyView::createSLabel(this, "0%", kTextFont, 18, kCentre, {59, 25});
   return percent_;
 }
 
