@@ -51,7 +51,7 @@ void GameMenu::createSubMenu(const ItemCallback& pressed) {
     auto face = [&] {
       LabelSprite* sprite =
           LabelSprite::createWithSpriteFrameName(picture.c_str(), DataManager::uiText(text),
-                                                 LabelTypeManager::Instance()->labelType12, false, {72, 20});
+                                                 LabelTypeManager::Instance()->labelType12, false, {68, 20});
       if (!sprite) return sprite;
       sprite->setLabelPosition({sprite->getContentSize().width / 2, 13});
       sprite->setFontFillColor({255, 255, 255});

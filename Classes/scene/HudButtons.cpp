@@ -50,7 +50,7 @@ MiniGameButton* MiniGameButton::create(const char* frame, const std::string& tex
 }
 
 bool MiniGameButton::init(const char* frame, const std::string& text, const ItemCallback& pressed) {
-  item_ = MyView::createMenuItem({.frame = frame, .text = text, .box = {36, 19}, .label = {30, 17}}, pressed);
+  item_ = MyView::createMenuItem({.frame = frame, .text = text, .box = {46, 19}, .label = {30, 17}}, pressed);
   if (!Node::init() || !item_) return false;
   const Size size = item_->getContentSize();
   setContentSize(size);
@@ -83,6 +83,6 @@ void MiniGameButton::refresh() {
   if (open && newMark_) newMark_->setVisible(isNew_);
   if (!open) {
     MyView::updateNumberWithLevel(level_, fromLevel_);
-    MyView::fitNumber(level_, lock_->getContentSize().width - 24);
+    MyView::fitNumber(level_, lock_->getContentSize().width - 28);
   }
 }
