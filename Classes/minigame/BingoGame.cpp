@@ -42,7 +42,7 @@ bool BingoGame::init(const Ended& ended) {
   MyView::addChildNode(this, board_, {0, 0}, {w / 2 - 318, h - 5 - board_->getContentSize().height});
   fisherman_ = CustomSuperAnimNode::create("minigame_fishing_01.sam",
                                            fixed("aniImage/minigame/bingo/minigame_fishing_01.plist"));
-  if (fisherman_) MyView::addChildNode(this, fisherman_, {w / 2 + 258, h / 2 - 112});
+  if (fisherman_) MyView::addChildNode(this, fisherman_, {w / 2 + 258, h / 2 - 88});
   purse_ = Purse::create("bingo");
   MyView::addChildNode(this, purse_, {0, 1}, {w / 2 + 116, h - 5});
   balloon_ = Node::create();
@@ -337,12 +337,12 @@ void BingoGame::bite() {
   BingoBall* ball = BingoBall::create(catch_.number, catch_.colour);
   ball->setScale(0.01f);
   ball->setRotation(45);
-  ball->setPosition(w / 2 + 320, h / 2 - 124);
+  ball->setPosition(w / 2 + 320, h / 2 - 100);
   addChild(ball);
   ball->runAction(
       Actions::sequence({Actions::delay(0.2f),
                          Actions::together({Actions::scaleTo(0.1f, 1.5f), Actions::rotateTo(0.1f, 0),
-                                            Actions::moveTo(0.1f, {w / 2 + 260, h / 2 - 12})}),
+                                            Actions::moveTo(0.1f, {w / 2 + 260, h / 2 + 12})}),
                          Actions::call({this, &BingoGame::showCatch}), Actions::delay(1),
                          Actions::call({this, &BingoGame::keep})}));
 }

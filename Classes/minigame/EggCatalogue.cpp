@@ -22,14 +22,11 @@ Sprite* createTile(const Prize& prize) {
     picture->setScale(isObject ? 0.5f : 0.33f);
     MyView::addChildNode(tile, picture, {w / 2, h / 2 + (isObject ? 0.0f : 6.0f)});
   }
-  const char* font = "fonts/numw_14x18.fnt";
-  BitmapLabel* amount = nullptr;
-  if (prize.kind == Prize::kGold) amount = MyView::createNumberWithIconGold(prize.amount, font);
-  if (prize.kind == Prize::kXp) amount = MyView::createNumberWithIconXp(prize.amount, font);
-  if (prize.kind == Prize::kCoupons) amount = MyView::createNumberWithIconCoupon(prize.amount, font);
-  if (amount) {
-    amount->setScale(std::min(0.65f, (w - 8) / amount->getContentSize().width));
-    MyView::addChildNode(tile, amount, {w / 2, 12});
+  if (!isObject) {
+    BitmapLabel* amount = MyView::createNumber(prize.amount, "fonts/numw_14x18.fnt", true);
+    MyView::fitNumber(amount, w - 8);
+    amount->setScale(std::min(0.75f, amount->getScaleX()));
+    MyView::addChildNode(tile, amount, {w / 2, 13});
   }
   return tile;
 }
