@@ -122,14 +122,12 @@ bool TreasureTrade::init(const NoteLook& look) {
   for (int slot = 0; slot < kSlots; ++slot)
     addButton(MyView::createMenuItem({.frame = "tr_event_collection_bg"}),
               {492 + 115 * static_cast<float>(slot), 165}, kFirstSlot + slot);
-  cFontDefinition* style = LabelTypeManager::Instance()->labelType1;
-  trade_ = addButton(
-      MyView::createMenuItem({.frame = "tr_trade", .text = DataManager::text(kTradeText), .style = style}),
-      {522, 63}, kTrade);
+  const auto button = [](const char* frame, int textNo) {
+    return MyView::createMenuItem({.frame = frame, .text = DataManager::text(textNo), .box = {132, 34}});
+  };
+  trade_ = addButton(button("tr_trade", kTradeText), {522, 63}, kTrade);
+  MyView::levelCaptions({trade_, addButton(button("tr_reject", kDeclineText), {692, 63}, kDecline)});
   trade_->setEnabled(false);
-  addButton(
-      MyView::createMenuItem({.frame = "tr_reject", .text = DataManager::text(kDeclineText), .style = style}),
-      {692, 63}, kDecline);
   return true;
 }
 

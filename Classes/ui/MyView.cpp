@@ -360,10 +360,11 @@ struct Frames {
   }
 };
 
+constexpr Color kPaleRim{141, 130, 115};  // around the caption of a disabled button
 float rimOf(float fontSize) { return fontSize > 15 ? 2 : 1; }
 
 void dressCaption(LabelSprite* sprite, bool isOff) {
-  constexpr Color kPale{240, 235, 226}, kPaleRim{141, 130, 115};
+  constexpr Color kPale{240, 235, 226};
   sprite->setFontName(kCaptionFont);
   sprite->regulateFontSize();
   sprite->setFontFillColor(isOff ? kPale : Color{255, 255, 255});
@@ -442,7 +443,7 @@ void MyView::levelCaptions(const std::vector<MenuItem*>& row) {
   for (MenuItem* item : row) {
     onPictures(item, [&](LabelSprite* sprite) {
       sprite->setFontSize(least);
-      sprite->enableStroke(kInk, rimOf(least));
+      sprite->enableStroke(sprite == item->getDisabledImage() ? kPaleRim : kInk, rimOf(least));
     });
   }
 }
