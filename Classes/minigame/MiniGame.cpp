@@ -10,6 +10,7 @@
 #include "protocol/GameRequests.h"
 #include "scene/Game.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 bool MiniGame::init(const Ended& ended, SoundIndex music, const std::string& pack, const NoteLook& look) {
   if (!BaseLayer::init()) return false;
@@ -22,7 +23,8 @@ bool MiniGame::init(const Ended& ended, SoundIndex music, const std::string& pac
   return true;
 }
 
-Node* MiniGame::addBackground(Node* picture) {
+Node* MiniGame::addBackground(Sprite* picture, bool keepsSides) {
+  if (picture && !keepsSides) readPictureFromRight(picture);
   ColorLayer* black = ColorLayer::create({0, 0, 0, 255});
   const auto [w, h] = getContentSize();
   if (picture) MyView::addChildNode(black, picture, {w / 2, h / 2});

@@ -25,7 +25,8 @@ class MiniGame : public BaseLayer {
  protected:
   // `pack` names the file with the mini-game's animations. It is empty if there is no such file.
   bool init(const Ended& ended, SoundIndex music, const std::string& pack, const NoteLook& look);
-  Node* addBackground(Node* picture);
+  // In Arabic the picture is mirrored like the buttons before it, unless it keeps its sides.
+  Node* addBackground(Sprite* picture, bool keepsSides = false);
   MenuItem* createExitButton(const char* frame, int textNo = 1);
   Menu* menuOf(Node* parent);  // adds an empty menu to `parent`, for buttons
 

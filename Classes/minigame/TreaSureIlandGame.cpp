@@ -28,7 +28,7 @@ bool TreaSureIlandGame::init(const Ended& ended) {
   if (map_) map_->setKeepsSides(true);
   if (!map_) return false;
   map_->setScale(0.5f);
-  addBackground(map_);
+  addBackground(map_, /*keepsSides=*/true);
   // On a narrow screen the map is shifted to keep the islands visible.
   constexpr float kOpenSea = 24, kIslandsLeft = 34;
   const float hidden = (map_->getContentSize().width / 2 - getContentSize().width) / 2;

@@ -26,7 +26,7 @@ class TreaSureIlandGame : public MiniGame {
   void goOn(bool merchantComes);
 
   FixedSheet sheet_{"images/minigame/treasureiland/tresualiland.plist"};
-  Ptr<Node> map_;
+  Ptr<Sprite> map_;
   std::vector<Ptr<TreasureIsland>> islands_;
   Ptr<TreasureShip> ship_;
   Ptr<LabelSprite> clock_;
