@@ -55,8 +55,8 @@ const HudButton kMessage{"btn_sendmsg", 86, {0, 1}, {112, -4}, {79, 26}, {77, 22
 const HudButton kGift{"btn_gift", 71, {0, 1}, {244, -4}, {79, 26}, {77, 22}};
 const HudButton kInfo{"btn_info", 0, {0, 1}, {234, kSecondRow}};
 const HudButton kMiniGames{"btn_mini", 0, {0.5f, 0.5f}, {-44, -118}};
-const HudButton kNotice{"btn_notice", 0, {0.5f, 0.5f}, {-44, -270}};
-const HudButton kSale{"btn_salemarket", 0, {0.5f, 0.5f}, {-44, -334}};
+const HudButton kSale{"btn_salemarket", 0, {0.5f, 0.5f}, {-44, -270}};
+const HudButton kNotice{"btn_notice", 0, {0.5f, 0.5f}, {-44, -334}};
 
 struct MiniGameLook {
   const char* frame;
