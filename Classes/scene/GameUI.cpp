@@ -145,7 +145,7 @@ LoginUserMaterialGameUI* LoginUserMaterialGameUI::create(const ItemCallback& tap
 }
 
 bool LoginUserMaterialGameUI::init(const ItemCallback& tapped) {
-  constexpr float kRoomyScreen = 800;
+  constexpr float kRoomyScreen = 820;
   const int rows = Director::instance().getWinSize().width < kRoomyScreen ? 2 : 1, columns = 4 / rows;
   const auto picture = [](const char* name, int no) { return MyUtil::createName(name, no); };
   if (!initWithTable(picture("gameui_material_table_%d.png", rows).c_str(), tapped)) return false;
