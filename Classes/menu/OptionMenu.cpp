@@ -1,5 +1,6 @@
 #include "menu/OptionMenu.h"
 
+#include <iterator>
 #include <map>
 
 #include "app/GameCenterAdaptor.h"
@@ -40,9 +41,10 @@ enum Kind {
   kQuietLogout = 31,
 };
 
-enum Look { kPicture, kHeader, kSwitch, kButton, kPaleButton };
+enum Look { kPicture, kHeader, kSwitch, kButton };
 
 struct Option {
+  int kind;
   Look look = kPicture;
   int text = 0;
   bool (*isOn)() = nullptr;  // if it returns true, the row shows its "_pressed" picture
@@ -87,56 +89,51 @@ void switchAllPushes(OptionMenu&) {
   SoundManager::Instance().playSound(SoundManager::kButton, false);
 }
 
-Option push(int text, int kind) { return {kSwitch, text, nullptr, nullptr, kind}; }
+Option push(int row, int text, int kind) { return {row, kSwitch, text, nullptr, nullptr, kind}; }
 
-const std::map<int, Option> kOptions = {
-    {kAccountHint, {}},
-    {1, {kHeader, 238}},
-    {2,
-     {kPicture, 0, [] { return !center().GetFaceBookStatus(); },
-      [](OptionMenu& menu) {
-        if (!center().GetFaceBookStatus())
-          GameCenterManager::Instance().goConnectFaceBook(&menu, /*unlink=*/false);
-      }}},
-    {kGoogleGames, {kPicture, 0, [] { return !center().GetGameCenterStatus(); }, linkGameCenter}},
-    {kOtherGames, {kPicture, 0, [] { return !center().GetGameCenterStatus(); }, linkGameCenter}},
-    {5, {kHeader, 240}},
-    {kServers,
-     {kButton, 241, nullptr, [](OptionMenu& menu) { GameCenterManager::Instance().goServerList(&menu); }}},
-    {7,
-     {kButton, 242, nullptr, [](OptionMenu& menu) { GameCenterManager::Instance().changeLanguage(&menu); }}},
-    {8, {kHeader, 204}},
-    {9,
-     {kButton, 204, nullptr,
-      [](OptionMenu& menu) { GameCenterManager::Instance().goGCServiceCenterPage(&menu); }}},
-    {10, {kHeader, 42}},
-    {11, {kSwitch, 206, [] { return config().isBGM(); }, switchMusic}},
-    {12, {kSwitch, 208, [] { return config().isSound(); }, switchSound}},
-    {kNightHeader, {kHeader, 44}},
-    {kNight, {kSwitch, 210, [] { return config().isNightMode(); }, switchNightMode}},
-    {15, {kHeader, 46}},
-    {16, push(252, 8)},
-    {17, push(212, 0)},
-    {18, push(214, 1)},
-    {kCarePush, push(216, 2)},
-    {20, push(244, 3)},
-    {21, push(218, 4)},
-    {22, push(220, 5)},
-    {23, push(222, 6)},
-    {24, push(224, 7)},
-    {kAllPushes, {kSwitch, 245, areAllPushesOn, switchAllPushes}},
-    {26, {kHeader, 48}},
-    {kServerVersion, {}},
-    {kAppVersion, {}},
-    {kLogout,
-     {kPaleButton, 226, nullptr,
-      [](OptionMenu& menu) { GameCenterManager::Instance().goGCLogoutPage(&menu, /*invisible=*/false); }}},
-    {30,
-     {kPaleButton, 228, nullptr,
-      [](OptionMenu& menu) { GameCenterManager::Instance().goGCWithdrawPage(&menu); }}},
-    {kQuietLogout,
-     {kPaleButton, 230, nullptr,
-      [](OptionMenu& menu) { GameCenterManager::Instance().goGCLogoutPage(&menu, /*invisible=*/true); }}},
+// In the order of the list.
+const Option kOptions[] = {
+    {10, kHeader, 42},
+    {11, kSwitch, 206, [] { return config().isBGM(); }, switchMusic},
+    {12, kSwitch, 208, [] { return config().isSound(); }, switchSound},
+    {kNightHeader, kHeader, 44},
+    {kNight, kSwitch, 210, [] { return config().isNightMode(); }, switchNightMode},
+    {1, kHeader, 238},
+    {kAccountHint},
+    {2, kPicture, 0, [] { return !center().GetFaceBookStatus(); },
+     [](OptionMenu& menu) {
+       if (!center().GetFaceBookStatus())
+         GameCenterManager::Instance().goConnectFaceBook(&menu, /*unlink=*/false);
+     }},
+    {kGoogleGames, kPicture, 0, [] { return !center().GetGameCenterStatus(); }, linkGameCenter},
+    {kOtherGames, kPicture, 0, [] { return !center().GetGameCenterStatus(); }, linkGameCenter},
+    {5, kHeader, 240},
+    {kServers, kButton, 241, nullptr,
+     [](OptionMenu& menu) { GameCenterManager::Instance().goServerList(&menu); }},
+    {7, kButton, 242, nullptr, [](OptionMenu& menu) { GameCenterManager::Instance().changeLanguage(&menu); }},
+    {8, kHeader, 204},
+    {9, kButton, 204, nullptr,
+     [](OptionMenu& menu) { GameCenterManager::Instance().goGCServiceCenterPage(&menu); }},
+    {15, kHeader, 46},
+    push(16, 252, 8),
+    push(17, 212, 0),
+    push(18, 214, 1),
+    push(kCarePush, 216, 2),
+    push(20, 244, 3),
+    push(21, 218, 4),
+    push(22, 220, 5),
+    push(23, 222, 6),
+    push(24, 224, 7),
+    {kAllPushes, kSwitch, 245, areAllPushesOn, switchAllPushes},
+    {26, kHeader, 48},
+    {kServerVersion},
+    {kAppVersion},
+    {kLogout, kButton, 226, nullptr,
+     [](OptionMenu& menu) { GameCenterManager::Instance().goGCLogoutPage(&menu, /*invisible=*/false); }},
+    {30, kButton, 228, nullptr,
+     [](OptionMenu& menu) { GameCenterManager::Instance().goGCWithdrawPage(&menu); }},
+    {kQuietLogout, kButton, 230, nullptr,
+     [](OptionMenu& menu) { GameCenterManager::Instance().goGCLogoutPage(&menu, /*invisible=*/true); }},
 };
 
 bool isListed(int kind) {
@@ -181,26 +178,22 @@ void addLine(Sprite* row, const std::string& text, float size, float above) {
                        {box.width - 24, box.height});
 }
 
-Sprite* createRow(int kind, const Option& option) {
-  const bool on = isOn(option);
+Sprite* createRow(const Option& option) {
+  const int kind = option.kind;
+  const char* picture = isOn(option) ? "option_btn_%02d_pressed.png" : "option_btn_%02d.png";
   Sprite* row =
-      Sprite::createWithFrame(fillText(on ? "option_btn_%02d_pressed.png" : "option_btn_%02d.png", {kind}));
-  if (option.look == kHeader) row = Sprite::create();
+      option.look == kHeader ? Sprite::create() : Sprite::createWithFrame(fillText(picture, {kind}));
   if (!row) return nullptr;
   if (option.look == kHeader) row->setContentSize(kHeaderRow);
   LabelTypeManager& styles = *LabelTypeManager::Instance();
   if (option.text) {
-    const bool header = option.look == kHeader, pale = option.look == kPaleButton;
-    const bool centred = option.look == kButton || pale;
-    cFontDefinition* style = header          ? styles.labelType1
-                             : pale          ? styles.labelType2
-                             : on || centred ? styles.labelType5
-                                             : styles.labelType6;
-    const Size box{centred ? 300.0f : 230.0f, header ? 25.0f : 29.0f};
+    const bool header = option.look == kHeader, button = option.look == kButton;
+    cFontDefinition* style = header ? styles.labelType1 : button ? styles.labelType5 : styles.labelType6;
+    const Size box{button ? 250.0f : 230.0f, header ? 25.0f : 29.0f};
     LabelSprite* label =
         LabelSprite::createWithSpriteFrameName(nullptr, DataManager::uiText(option.text), style, true, box);
-    if (style == styles.labelType5) label->enableStroke(kInk, 2);
-    if (centred) {
+    if (button) {
+      label->enableStroke(kInk, 2);
       MyView::addChildNode(row, label, {kRow.width / 2, kRow.height / 2});
     } else {
       label->setLabelAnchorPoint({0, 0.5f});
@@ -244,8 +237,8 @@ bool OptionMenu::init() {
 
 void OptionMenu::refresh() {
   std::vector<int> rows;
-  for (const auto& [kind, option] : kOptions) {
-    if (isListed(kind)) rows.push_back(kind);
+  for (int i = 0; i < static_cast<int>(std::size(kOptions)); ++i) {
+    if (isListed(kOptions[i].kind)) rows.push_back(i);
   }
   if (rows == rows_) return list_->refreshVisibleCells();
   rows_ = rows;
@@ -253,22 +246,21 @@ void OptionMenu::refresh() {
 }
 
 Size OptionMenu::cellSize(TableView*, int index) {
-  return kOptions.at(rows_[index]).look == kHeader ? kHeaderRow : kRow;
+  return kOptions[rows_[index]].look == kHeader ? kHeaderRow : kRow;
 }
 
 TableViewCell* OptionMenu::cellAtIndex(TableView* table, int index) {
   TableViewCell* cell = table->dequeueCell();
   if (!cell) cell = TableViewCell::create();
   cell->removeAllChildren();
-  const int kind = rows_[index];
-  if (Sprite* row = createRow(kind, kOptions.at(kind))) MyView::addChildNode(cell, row, {0, 0}, {0, 0});
+  if (Sprite* row = createRow(kOptions[rows_[index]])) MyView::addChildNode(cell, row, {0, 0}, {0, 0});
   return cell;
 }
 
 void OptionMenu::tableCellTouched(TableView*, TableViewCell* cell) {
   const int index = cell->getIndex();
   if (index < 0 || index >= numberOfCells(list_)) return;
-  const Option& option = kOptions.at(rows_[index]);
+  const Option& option = kOptions[rows_[index]];
   const auto saved = optionsToSave();
   if (option.push >= 0) {
     config().setPush(option.push, !config().isPush(option.push));

@@ -1,4 +1,4 @@
-// The options: accounts, language, sound and notifications.
+// The options: sound, accounts, language and notifications.
 #pragma once
 
 #include <vector>
@@ -28,5 +28,5 @@ class OptionMenu : public ButtonWindow, public TableViewDataSource, public Table
  private:
   FixedSheet sheet_{"images/optionmenu.plist"};
   Ptr<TableView> list_;
-  std::vector<int> rows_;
+  std::vector<int> rows_;  // places in the table of all options
 };

@@ -248,6 +248,11 @@ void takePictures(const Shape& shape, const std::string& folder, const std::set<
     MyView::AddSpriteFramesWithFile(
         DownFileUtils::Instance().getFixedFullPath(std::string("images/") + sheet + ".plist"));
   IconFactory::preloadFixedObjectIcon();
+  LoginUser& player = LoginUser::Instance();
+  player.setLevel(9);
+  player.setGold(41800);
+  player.setCoupon(152);
+  for (int material = 0; material < 3; ++material) player.setMaterialNum(material, 25 * (material + 1));
   world.place(kStove, 6, 5);
   static_cast<FixedObjectKeepTable*>(world.place(kKeepTable, 9, 5))->addFood(201, 25);
   world.settle();

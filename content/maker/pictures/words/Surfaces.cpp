@@ -11,7 +11,7 @@ void roundShape(cairo_t* pen, const Box& box, double radius) { roundBox(pen, box
 void ovalShape(cairo_t* pen, const Box& box, double) { ellipse(pen, box); }
 
 void paintKey(Layer& layer, Shape shape, double radius) {
-  bool pressed = layer.press == Press::Pressed;
+  bool pressed = layer.press == Press::Pressed && !layer.has("raised");
   Colour face = layer.press == Press::Disabled ? colour("later") : layer.colourAt(0, "go");
   if (pressed) face = face.darker(0.08);
   double rim = layer.has("flat") ? 0 : std::min(4.0, layer.box.height * 0.09);
