@@ -25,7 +25,7 @@ bool FixedObjectBuyMenu::init(int objectNo) {
   NineSlice* table = NineSlice::createWithFrame("popup_table9.png");
   if (!object_ || !table) return false;
   table->setContentSize(kBody);
-  if (!ButtonWindow::init(table, 0, {0, -12})) return false;
+  if (!ButtonWindow::init(table, kHalfDim, {0, -12})) return false;
 
   addTitle("menu_titletable_s.png", DataManager::text(kTitleText));
   MyView::addChildNode(body(), createPicture(), {0.5f, 1}, {kBody.width / 2, kBody.height - 48});
@@ -76,7 +76,7 @@ void FixedObjectBuyMenu::showRefusal(Refusal refusal, const Point& position) {
   constexpr Size kRoom{153, 52};
   if (refusal == kLevelTooLow)
     return MyView::addChildNode(
-        body(), MyView::createNumberWithIconLevel(object_->getEnabledLevel(), "fonts/numw_16x20.fnt"),
+        body(), MyView::createNumberWithIconLevel(object_->getEnabledLevel(), "fonts/numb_13x20.fnt"),
         position);
   const Notice& notice = kNotices[refusal - kOwnShopOnly];
   MyView::addChildNode(

@@ -39,7 +39,7 @@ bool FixedObjectSellMenu::init(int objectNo) {
   countLabel_ = MyView::createNumberFraction(0, held_, "fonts/numb_13x20.fnt", false);
   MyView::addChildNode(body(), countLabel_, {w / 2, 158});
   priceLabel_ = MyView::createNumberWithIconGold(0, "fonts/numy_18x26.fnt");
-  MyView::addChildNode(body(), priceLabel_, {w / 2, 51});
+  MyView::addChildNode(body(), priceLabel_, {w / 2 - kAside, 51});
   bar_ = ControlBar::create(this, kBarWidth, held_);
   MyView::addChildNode(body(), bar_, {0.5f, 0}, {(w - kBarWidth) / 2, 109});
   addControl(bar_);
@@ -47,9 +47,10 @@ bool FixedObjectSellMenu::init(int objectNo) {
   addCloseButton();
   sellButton_ = addButton(MyView::createMenuItem({.normal = "popup_btn_sell.png",
                                                   .selected = "popup_btn_sell_pressed.png",
+                                                  .disabled = "popup_btn_sell_disabled.png",
                                                   .text = DataManager::uiText(kSellText)}),
                           {w / 2 + kAside, 51}, kSell);
-  sellButton_->setVisible(false);
+  sellButton_->setEnabled(false);
   return true;
 }
 
@@ -57,8 +58,7 @@ void FixedObjectSellMenu::ControlBarMoved(int count) {
   count_ = count;
   MyView::updateNumberFraction(countLabel_, count, held_, false);
   MyView::updateNumberWithIconGold(priceLabel_, int64_t{price_} * count);
-  priceLabel_->setPositionX(kBody.width / 2 - (count > 0 ? kAside : 0));
-  sellButton_->setVisible(count > 0);
+  sellButton_->setEnabled(count > 0);
 }
 
 void FixedObjectSellMenu::onEnter() {

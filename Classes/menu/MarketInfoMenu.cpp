@@ -12,7 +12,7 @@ namespace {
 constexpr int kCancelText = 170, kBuyText = 165;
 constexpr int kByMission = 1;
 constexpr Color kRust{156, 57, 2};
-constexpr float kEdge = 23, kFoot = 25;
+constexpr float kEdge = 23, kFoot = 25, kButtons = 136;
 }  // namespace
 
 struct MarketInfoMenu::Facts {
@@ -73,14 +73,14 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
                                     .selected = "popup_btn_cancel_pressed.png",
                                     .text = DataManager::uiText(kCancelText),
                                     .style = style}),
-            {middle + 151, kFoot}, kCancel, {1, 0});
+            {middle + kButtons, kFoot}, kCancel, {1, 0});
   MenuItem* buy = addButton(MyView::createMenuItem({.normal = "popup_btn_buy.png",
                                                     .selected = "popup_btn_buy_pressed.png",
                                                     .disabled = "popup_btn_buy_disabled.png",
                                                     .text = DataManager::uiText(kBuyText),
                                                     .style = style,
                                                     .tag = kBuy}),
-                            {middle - 151, kFoot}, kBuy, {0, 0});
+                            {middle - kButtons, kFoot}, kBuy, {0, 0});
   buy->setEnabled(product.getState().buyable);
   return true;
 }
@@ -111,14 +111,17 @@ Node* MarketInfoMenu::createRight(const Facts& facts) const {
   Sprite* half = Sprite::createWithFrame("objectinfo_subtable_r.png");
   const auto [w, h] = half->getContentSize();
   const bool isOpen = facts.obstacle.empty(), hasValues = !facts.first.empty();
-  const float middle = !isOpen ? 56 : hasValues ? 82 : h / 2;
   if (hasValues) MyView::createSharedSprite(half, "objectinfo_values.png", {w / 2, h - 194});
-  MyView::createMLabel(half, facts.description, {w - 44, 0}, HAlign::Left, kTextFont, 16, kCentre,
-                       {w / 2, h - middle}, {w - 44, isOpen ? 130.0f : 80.0f});
-  if (!isOpen)
-    MyView::createMLabel(half, facts.obstacle, {w - 44, 0}, HAlign::Left, kTextFont, 16, kCentre,
-                         {w / 2, h - 128}, {w - 44, 48})
-        ->setTextColor(kRust);
+  const float width = w - 44, middle = hasValues ? h - 82 : h / 2;
+  Label* words = MyView::createMLabel(half, facts.description, {width, 0}, HAlign::Left, kTextFont, 16,
+                                      {0.5f, 1}, {}, {width, isOpen ? 130.0f : 80.0f});
+  Label* reason = MyView::createMLabel(half, facts.obstacle, {width, 0}, HAlign::Left, kTextFont, 16,
+                                       {0.5f, 0}, {}, {width, 48});
+  reason->setTextColor(kRust);
+  const float gap = isOpen ? 0 : reason->getContentSize().height + 12;
+  const float height = words->getContentSize().height + gap;
+  words->setPosition(w / 2, middle + height / 2);
+  reason->setPosition(w / 2, middle - height / 2);
   constexpr const char* kFont = "fonts/numb_object.fnt";
   const float apart = facts.second.empty() ? 0 : 16;
   MyView::createBMSLabel(half, facts.first, kFont, {0, 0.5f}, {22, h - 194 + apart});

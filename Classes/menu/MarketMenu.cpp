@@ -60,7 +60,7 @@ const std::vector<MainTab> kTabs[] = {
      {144, {kStored}},
      {146, {kCharges}}}};
 
-constexpr float kMargin = 32;
+constexpr float kShelf = 27, kMargin = 33;  // from the side to the list, and to the first card in it
 enum ChildTag { kPopupTag, kSellTag, kInfoTag, kPromotionTag };
 constexpr int kNewCaption = 246, kFarmExpandText = 8, kStoreExpandText = 9, kCashText = 10, kStoredText = 11;
 constexpr int kObjectText = 11;
@@ -117,10 +117,10 @@ bool MarketMenu::init(bool cashOnly) {
   shelf->setContentSize({w - 48, 258});
   MyView::addChildNode(panel(), shelf, {0.5f, 0}, {w / 2, 16});
 
-  list_ = TableView::create(this, {w - 2 * kMargin, MarketProduct::kCardSize.height});
+  list_ = TableView::create(this, {w - 2 * kShelf, MarketProduct::kCardSize.height});
   list_->setDirection(ScrollDirection::Horizontal);
   list_->setDelegate(this);
-  list_->setPosition(kMargin, kMargin);
+  list_->setPosition(kShelf, 32);
   addChild(list_);
   addControl(list_);
 
@@ -140,7 +140,7 @@ void MarketMenu::addPromotionButton(float left) {
       MyView::createMenuItem({.normal = "promotion_btn_event.png",
                               .selected = "promotion_btn_event_p.png",
                               .text = text ? text->getText() : "",
-                              .box = {62, 45}},
+                              .box = {62, 25}},
                              [this](Node*) { openAbove(PromotionMenu::create(), 1, kPromotionTag); });
   item->setAnchorPoint(0, 0.5f);
   item->setPosition(left, getContentSize().height - 31);
@@ -251,7 +251,7 @@ void MarketMenu::showTabs() {
     const auto [normal, pressed] =
         pictures(fillText("marketmenu_subtoggle_%d_%d_%d", {areaType_, shown.main, sub}), sub == shown.sub);
     addTab(menu, MyView::createMenuItem({.normal = normal.c_str(), .selected = pressed.c_str()}),
-           {shown.main, sub}, {0, 0}, {kMargin + 3 + 84.0f * static_cast<float>(sub), size.height - 75});
+           {shown.main, sub}, {0, 0}, {kMargin + 84.0f * static_cast<float>(sub), size.height - 75});
   }
   tabLayer_ = Node::create();
   tabLayer_->setContentSize(size);
@@ -357,7 +357,7 @@ TableViewCell* MarketMenu::cellAtIndex(TableView* table, int index) {
   MyView::addChildNode(cell, card, {0, 0}, {0, 0});
   if (focused_ && product.no == focused_) {
     if (auto* arrow = CustomSuperAnimNode::create("arrow_ani.sam")) {
-      MyView::addChildNode(card, arrow, {0.5f, 0}, {77, 172});
+      MyView::addChildNode(card, arrow, {0.5f, 0}, {MarketProduct::kCardSize.width / 2, 172});
       arrow->Play();
     }
   }
@@ -369,7 +369,7 @@ TableViewCell* MarketMenu::cellAtIndex(TableView* table, int index) {
 void MarketMenu::addActions(Node* card) {
   const FixedObjData* object = DataManager::Instance().getFixedObjData(touched_->no);
   Sprite* table = MyView::createSharedSprite(card, "marketmenu_itempoptable.png", {0.5f, 0},
-                                             {MarketProduct::kCardSize.width / 2, 0});
+                                             {MarketProduct::kCardSize.width / 2, 12});
   const auto [w, h] = table->getContentSize();
   Menu* menu = Menu::create();
   table->addChild(menu);
@@ -384,12 +384,12 @@ void MarketMenu::addActions(Node* card) {
     return item;
   };
   const bool sells = object->getIsSellEnable();
-  add("marketmenu_btn_edit.png", 120, sells ? h - 38 : h / 2 + 6, [this] {
+  add("marketmenu_btn_edit.png", 120, sells ? h - 52 : h / 2, [this] {
     chosen_ = touched_;
     returnBack(this);
   });
   if (!sells) return;
-  MenuItem* sell = add("marketmenu_btn_sell.png", 121, h - 92, [this, no = object->getNo()] {
+  MenuItem* sell = add("marketmenu_btn_sell.png", 121, h - 110, [this, no = object->getNo()] {
     touched_.reset();
     list_->refreshVisibleCells();
     openAbove(FixedObjectSellMenu::create(no), 1, kSellTag);

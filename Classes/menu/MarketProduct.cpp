@@ -14,8 +14,8 @@
 
 namespace {
 
-constexpr Point kTitle{77, 224}, kPicture{77, 148}, kStamp{77, 121}, kLock{77, 107}, kMark{30, 192},
-    kBonus{116, 106}, kEffects{77, 64}, kCount{77, 46}, kPrice{85, 46}, kLowPrice{85, 28};
+constexpr Point kTitle{86, 224}, kPicture{86, 148}, kStamp{86, 112}, kLock{86, 107}, kMark{33, 192},
+    kBonus{128, 106}, kEffects{86, 64}, kCount{86, 46}, kPrice{94, 46}, kLowPrice{94, 28};
 constexpr Color kWhite{255, 255, 255};
 constexpr int kCompletedText = 196, kBonusText = 232;
 constexpr int kLevelText = 900, kSizeBeforeText = 901, kOwnedText = 902;
@@ -74,10 +74,10 @@ void addState(Sprite* card, const State& state) {
   if (state.soldOut) MyView::createSharedSprite(card, "menuitem_soldout.png", kStamp);
   if (!state.completed) return;
   LabelSprite* stamp =
-      MyView::createSharedSprite(card, "menuitem_completed.png", DataManager::uiText(kCompletedText),
-                                 LabelTypeManager::Instance()->labelType5, kStamp);
-  stamp->setOpacity(192);
+      LabelSprite::createWithSpriteFrameName("menuitem_completed.png", DataManager::uiText(kCompletedText),
+                                             LabelTypeManager::Instance()->labelType5, false, {96, 26});
   stamp->setLabelRotation(-15);
+  MyView::addChildNode(card, stamp, kStamp);
 }
 
 void addEffects(Sprite* card, const FixedObjData& object) {
@@ -165,7 +165,7 @@ Sprite* MarketProduct::createCard() const {
 Sprite* card::create(const std::string& title, Sprite* picture) {
   Sprite* card = Sprite::createWithFrame("marketmenu_itemtable.png");
   MyView::createSLabel(card, title, kTextFont, 15, kCentre, kTitle,
-                       {MarketProduct::kCardSize.width - 24, 24});
+                       {MarketProduct::kCardSize.width - 34, 24});
   if (picture) MyView::addChildNode(card, picture, kPicture);
   return card;
 }

@@ -19,8 +19,9 @@
 
 namespace {
 
-constexpr float kTextX = 190, kNameLine = 26, kLine = 20, kRefresh = 0.2f;
-constexpr float kEdge = 14, kCouponButton = 98;  // beside the buttons; a button for coupons with its gap
+constexpr float kIconX = 55, kTextX = 111, kNameLine = 26, kLine = 20, kRefresh = 0.2f;
+constexpr float kEdge = 14;                              // beside the buttons
+constexpr float kCouponButton = 98, kHelperButton = 70;  // the widths of buttons, with a gap
 constexpr int kPortionsText = 10003, kCompletedText = 10006, kBefriendText = 95, kMessageText = 97,
               kVisitText = 99, kNoRoomText = 264;
 constexpr Color kWhite{255, 255, 255};
@@ -89,7 +90,7 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   MenuItem* rest = MyView::createEmptyItem({w, h}, nullptr);
   rest->setAnchorPoint(0, 0);
   buttons_->addChild(rest, -1);
-  MyView::addChildNode(content_, object->createIcon(0.5f), {134, h / 2});
+  MyView::addChildNode(content_, object->createIcon(0.5f), {kIconX, h / 2});
   const float top = (h + kNameLine + 3 * kLine) / 2, lines = top - kNameLine;
   Label* name = addLine(content_, object->getData().getName(), 18, {kTextX, top});
   if (hasHelper(*object)) fitLabel(name, {196, 30});
@@ -104,7 +105,7 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
     const std::string text = works ? object->getData().getDesc() : DataManager::uiText(kNoRoomText);
     auto* table = dynamic_cast<FixedObjectKeepTable*>(object);
     const bool hasFood = table && table->getFoodNum() > 0 && !Marrowgate3::isVisiting();
-    const float width = hasFood ? 320 : 420;
+    const float width = hasFood ? 400 : 500;
     Label* words = MyView::createMLabel(content_, text, {width, 0}, HAlign::Left, kTextFont, 15, {0, 1}, {},
                                         {width, (hasFood ? 2 : 3) * kLine + 2});
     words->setTextColor(kWhite);
@@ -141,16 +142,18 @@ void ObjectStateWindow::showHelper() {
   const auto [w, h] = panel_->getContentSize();
   const std::string &id = object_->getCareUserId(), &name = object_->getCareUserNickname();
   constexpr Size kPhoto{64, 64};
+  const bool isOther = id != LoginUser::Instance().getID() && object_->isCtrEnabled();
+  const float right = w - kEdge - (buttons_->getChildByTag(kFinish) ? kCouponButton : 0);
+  const float x = right - (isOther ? 2 * kHelperButton + 44 : 36);
   MenuItem* photo = MyView::createEmptyItem(kPhoto, nullptr);
   MyView::addChildNode(photo, UserPhoto::create(id, kPhoto), {kPhoto.width / 2, kPhoto.height / 2});
-  addButton(photo, kProfile, {44, h - 42});
+  addButton(photo, kProfile, {x, h - 42});
   photo->setAnchorPoint(0.5f, 0.5f);
-  MyView::createNickname(content_, name, 14, {0.5f, 1}, {44, h - 77}, 70)->setTextColor(kWhite);
+  MyView::createNickname(content_, name, 14, {0.5f, 1}, {x, h - 77}, 70)->setTextColor(kWhite);
 
-  if (id == LoginUser::Instance().getID() || !object_->isCtrEnabled()) return;
-  const float right = w - kEdge - (buttons_->getChildByTag(kFinish) ? kCouponButton : 0);
+  if (!isOther) return;
   addButton(createHelperButton("objstate_btn_sendmsg.png", "objstate_btn_sendmsg_p.png", kMessageText),
-            kMessage, {right - 70, h / 2});
+            kMessage, {right - kHelperButton, h / 2});
   if (BuddyManager::Instance().isBuddy(id))
     addButton(createHelperButton("objstate_btn_visituser.png", "objstate_btn_visituser_p.png", kVisitText),
               kVisit, {right, h / 2});

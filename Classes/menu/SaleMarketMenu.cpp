@@ -9,7 +9,7 @@
 
 namespace {
 constexpr int kTitleText = 234, kTimeText = 233;
-constexpr float kMargin = 32;
+constexpr float kShelf = 27, kMargin = 33;  // from the side to the list, and to the first card in it
 }  // namespace
 
 SaleMarketMenu* SaleMarketMenu::create() { return make<SaleMarketMenu>(); }
@@ -26,8 +26,7 @@ bool SaleMarketMenu::init() {
   NineSlice* shelf = NineSlice::createWithFrame("menu_itemtable9.png");
   shelf->setContentSize({w - 48, 258});
   MyView::addChildNode(panel(), shelf, {0.5f, 0}, {w / 2, 16});
-  MyView::createSharedSprite(panel(), "salemarketmenu_toggle_0_p.png", {0, 0},
-                             {kMargin + 3, kPanelHeight - 75});
+  MyView::createSharedSprite(panel(), "salemarketmenu_toggle_0_p.png", {0, 0}, {kMargin, kPanelHeight - 75});
 
   LabelSprite* clock =
       LabelSprite::createWithSpriteFrameName("salemarketmenu_timetable.png", DataManager::uiText(kTimeText),
@@ -43,10 +42,10 @@ bool SaleMarketMenu::init() {
     DataManager::Instance().runQuery(
         "SELECT no FROM chargeT WHERE isDelete=0 AND isBonus=1 ORDER BY type DESC, no", charges_);
   dropUnsold(charges_);
-  TableView* list = TableView::create(this, {w - 2 * kMargin, MarketProduct::kCardSize.height});
+  TableView* list = TableView::create(this, {w - 2 * kShelf, MarketProduct::kCardSize.height});
   list->setDirection(ScrollDirection::Horizontal);
   list->setDelegate(this);
-  list->setPosition(kMargin, kMargin);
+  list->setPosition(kShelf, 32);
   addChild(list);
   addControl(list);
   list->reloadData();

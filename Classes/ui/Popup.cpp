@@ -1,5 +1,6 @@
 #include "ui/Popup.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -89,21 +90,28 @@ void addButtons(Menu* menu, Node* panel, const ButtonRows& rows, int type, const
   }
 }
 
+// Joins the paragraphs of a text if one of them needs several lines, so that all lines can be equally long.
+std::string flowing(std::string text) {
+  const auto height = [&](float wrap) { return Label::measure(text, kTextFont, kTextSize, wrap).height; };
+  if (height(kTextWidth) > height(0)) std::replace(text.begin(), text.end(), '\n', ' ');
+  return text;
+}
+
 }  // namespace
 
 Node* popupPanel(const std::string& text, float above) {
   if (text.empty()) return Sprite::createWithFrame("popup_table_with_btn.png");
   constexpr float kWidth = 420, kRest = 174;  // title, buttons and the air round the text
   NineSlice* panel = NineSlice::createWithFrame("popup_table9.png");
-  const float lines = Label::measure(text, kTextFont, kTextSize, kTextWidth).height;
+  const float lines = Label::measure(flowing(text), kTextFont, kTextSize, kTextWidth).height;
   if (panel) panel->setContentSize({kWidth, kRest + lines + above});
   return panel;
 }
 
 Label* addPopupText(Node* panel, const std::string& text, float above) {
   const Size& size = panel->getContentSize();
-  Label* label = MyView::createMLabel(panel, text, {kTextWidth, 0}, HAlign::Center, kTextFont, kTextSize,
-                                      kCentre, {size.width / 2, (size.height - above) / 2 + 32});
+  Label* label = MyView::createMLabel(panel, flowing(text), {kTextWidth, 0}, HAlign::Center, kTextFont,
+                                      kTextSize, kCentre, {size.width / 2, (size.height - above) / 2 + 32});
   if (label) balanceLines(label);
   return label;
 }
