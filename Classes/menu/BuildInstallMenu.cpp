@@ -40,7 +40,8 @@ bool BuildInstallMenu::init(FixedObject* object) {
   }
   complete_ = addButton(MyView::createMenuItem({.normal = "btn_complete.png",
                                                 .selected = "btn_complete_pressed.png",
-                                                .text = DataManager::uiText(kCompleteText)}),
+                                                .text = DataManager::uiText(kCompleteText),
+                                                .style = LabelTypeManager::Instance()->labelType11}),
                         {w / 2, 52}, kComplete);
   return true;
 }

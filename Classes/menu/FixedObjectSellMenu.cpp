@@ -48,7 +48,8 @@ bool FixedObjectSellMenu::init(int objectNo) {
   sellButton_ = addButton(MyView::createMenuItem({.normal = "popup_btn_sell.png",
                                                   .selected = "popup_btn_sell_pressed.png",
                                                   .disabled = "popup_btn_sell_disabled.png",
-                                                  .text = DataManager::uiText(kSellText)}),
+                                                  .text = DataManager::uiText(kSellText),
+                                                  .style = LabelTypeManager::Instance()->labelType11}),
                           {w / 2 + kAside, 51}, kSell);
   sellButton_->setEnabled(false);
   return true;

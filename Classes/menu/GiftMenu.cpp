@@ -25,11 +25,10 @@ bool GiftMenu::init() {
   const auto [w, h] = body()->getContentSize();
   LabelTypeManager& styles = *LabelTypeManager::Instance();
   LabelSprite* title = LabelSprite::createWithSpriteFrameName(
-      "giftmenu_label.png", DataManager::uiText(kTitleText), styles.labelType5, false, {150, 30});
-  title->setLabelPosition({180, 49});
+      "giftmenu_label.png", DataManager::uiText(kTitleText), styles.labelType5, false, {170, 30});
   title->setFontFillColor(kTitleColor);
-  title->enableStroke({58, 40, 18}, 2);
-  MyView::addChildNode(body(), title, {0, 0.5f}, {-26, h});
+  title->enableStroke(kInk, 2);
+  MyView::addChildNode(body(), title, {w / 2, h});
   MyView::addChildNode(body(),
                        LabelSprite::createWithSpriteFrameName(
                            "giftmenu_tab_all.png", DataManager::uiText(kTabText), styles.labelType1),

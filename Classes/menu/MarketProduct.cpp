@@ -14,8 +14,8 @@
 
 namespace {
 
-constexpr Point kTitle{86, 224}, kPicture{86, 148}, kStamp{86, 112}, kLock{86, 107}, kMark{33, 192},
-    kBonus{128, 106}, kEffects{86, 64}, kCount{86, 46}, kPrice{94, 46}, kLowPrice{94, 28};
+constexpr Point kTitle{90, 224}, kPicture{90, 148}, kStamp{90, 112}, kLock{90, 107}, kMark{33, 192},
+    kBonus{136, 106}, kEffects{90, 64}, kCount{90, 46}, kPrice{98, 46}, kLowPrice{98, 28};
 constexpr Color kWhite{255, 255, 255};
 constexpr int kCompletedText = 196, kBonusText = 232;
 constexpr int kLevelText = 900, kSizeBeforeText = 901, kOwnedText = 902;

@@ -20,7 +20,7 @@ struct MarketProduct {
   State getState() const;
   std::string getObstacle() const;  // why the product can't be bought; empty when it can
   Sprite* createCard() const;
-  static constexpr Size kCardSize{172, 245};
+  static constexpr Size kCardSize{180, 245};
 };
 
 // Functions that build the cards of the market and of the sale shop.

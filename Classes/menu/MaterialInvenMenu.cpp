@@ -61,7 +61,9 @@ Node* MaterialInvenMenu::createRow(int material) {
   MyView::addChildNode(row, rows_[material].count, {w / 2, h - 158});
   MenuItem* sell = MyView::createMenuItem({.normal = "popup_btn_sell.png",
                                            .selected = "popup_btn_sell_pressed.png",
-                                           .text = DataManager::uiText(kSellText)},
+                                           .disabled = "popup_btn_sell_disabled.png",
+                                           .text = DataManager::uiText(kSellText),
+                                           .style = LabelTypeManager::Instance()->labelType11},
                                           [=, this](Node*) { end(material); });
   sell->setAnchorPoint(0.5f, 0);
   sell->setPosition(w / 2, 13);
@@ -77,7 +79,7 @@ void MaterialInvenMenu::refresh() {
   for (int i = 0; i < kMaterials; ++i) {
     const int count = player.getMaterialNum(i);
     MyView::updateNumberWithMulti(rows_[i].count, count);
-    rows_[i].sell->setVisible(count > 0);
+    rows_[i].sell->setEnabled(count > 0);
   }
   const Game* game = Game::getInstance();
   const int used = player.getMaterialNumAll(), volume = game ? game->getFarm()->getStorageVolume() : 0;

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "core/Contract.h"
+#include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "core/ServerDefine.h"
 #include "data/DataManager.h"
@@ -81,9 +82,13 @@ bool PromotionMenu::init(const Event& event) {
   if (!ButtonWindow::init(event.table, kHalfDim)) return false;
   event_ = &event;
   const auto [w, h] = body()->getContentSize();
-  if (event.hasTitle)
+  if (event.hasTitle) {
     MyView::createSharedSprite(body(), "promotion_text_00.png", promotionText(kHintText),
                                LabelTypeManager::Instance()->labelType2, {w / 2, h / 2 + 92});
+    NineSlice* edge = NineSlice::create(DownFileUtils::Instance().getFixedFullPath("images/brown_edit.png"));
+    edge->setContentSize({kFieldSize.width, 50});
+    MyView::addChildNode(body(), edge, {w / 2, h / 2});
+  }
   const float y = event.fieldY > 0 ? event.fieldY : h / 2;
   field_ = TextFieldTTFEx::textFieldWithPlaceHolderEx(promotionText(kHintText), kTextFont, 28);
   field_->SetMaxLen(kCodeLength);
@@ -96,7 +101,8 @@ bool PromotionMenu::init(const Event& event) {
   addButton(MyView::createEmptyItem(kFieldSize, nullptr), {w / 2, y}, kField);
   addButton(MyView::createMenuItem({.normal = "promotion_btn_trade.png",
                                     .selected = "promotion_btn_trade_p.png",
-                                    .text = promotionText(kRedeemText)}),
+                                    .text = promotionText(kRedeemText),
+                                    .style = LabelTypeManager::Instance()->labelType11}),
             {w / 2, 64}, kRedeem);
   addCloseButton();
   return true;

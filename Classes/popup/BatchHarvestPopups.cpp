@@ -17,8 +17,8 @@ constexpr Size kBox{286, 124};
 constexpr float kMargin = 22;
 
 Node* createBox(int textNo, int cost, int count) {
-  NineSlice* box = NineSlice::create(
-      DownFileUtils::Instance().getFixedFullPath("images/9path/msdesc_targeticontable9.png"));
+  NineSlice* box =
+      NineSlice::create(DownFileUtils::Instance().getFixedFullPath("images/9path/msdesc_targettable9.png"));
   if (!box) return nullptr;
   box->setContentSize(kBox);
   addLine(box, {.text = fillText(DataManager::text(textNo), {cost, count}),

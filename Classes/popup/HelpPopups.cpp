@@ -114,7 +114,9 @@ bool PopupCrewAccept::init(FixedObject* table) {
                      .color = side.hintColor});
   }
   auto button = [](const char* frame, int textNo) {
-    return MyView::createMenuItem({.frame = frame, .text = DataManager::uiText(textNo)});
+    return MyView::createMenuItem({.frame = frame,
+                                   .text = DataManager::uiText(textNo),
+                                   .style = LabelTypeManager::Instance()->labelType11});
   };
   addFootButton(button("popup_btn_accept", 163), kAccept, -kAside);
   addFootButton(button("popup_btn_reject", 189), kRefuse, kAside);

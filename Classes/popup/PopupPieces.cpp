@@ -20,7 +20,7 @@ Label* addLine(Node* panel, const PopupLine& line) {
   if (!label) return nullptr;
   label->setTextColor(line.color);
   fitLabel(label, line.room);
-  if (line.wraps && line.alignment == HAlign::Center) balanceLines(label);
+  if (line.wraps) balanceLines(label);
   return label;
 }
 
@@ -73,24 +73,26 @@ void addCrewReward(Node* panel, int64_t gold, int64_t xp) {
 }
 
 void addCrewWork(Node* panel, const FixedObject& stove, float below, int timeLeftTextNo, int workTimeTextNo) {
-  constexpr float kTexts = 164, kIcon = 94;
+  constexpr float kIcon = 130, kGap = 12;
   const Size& size = panel->getContentSize();
   const float middle = size.height - below;
   auto time = [](int textNo, int64_t seconds) {
     constexpr int kNamed = 1403;  // the text "%s: %s"
     return fillText(DataManager::text(kNamed), {DataManager::text(textNo), MyUtil::secToTimeTTF(seconds)});
   };
-  if (Sprite* icon = IconFactory::createFixedObjectIcon(stove.getNo(), 1)) {
-    MyView::addChildNode(panel, icon, {kIcon, middle});
-  }
-  addLine(panel, {.text = stove.getData().getDesc() + "\n" + time(timeLeftTextNo, stove.getGrowRemainTime()) +
-                          "\n" + time(workTimeTextNo, stove.getData().getCrewProduceTime()),
-                  .size = 16,
-                  .anchor = {0, 0.5f},
-                  .position = {kTexts, middle},
-                  .room = {size.width - kTexts - 30, 112},
-                  .wraps = true,
-                  .alignment = HAlign::Left});
+  Label* text = addLine(
+      panel, {.text = stove.getData().getDesc() + "\n" + time(timeLeftTextNo, stove.getGrowRemainTime()) +
+                      "\n" + time(workTimeTextNo, stove.getData().getCrewProduceTime()),
+              .size = 16,
+              .anchor = {0, 0.5f},
+              .position = {0, middle},
+              .room = {size.width - kIcon - kGap - 60, 112},
+              .wraps = true,
+              .alignment = HAlign::Left});
+  const float left = (size.width - kIcon - kGap - text->getContentSize().width) / 2;
+  text->setPositionX(left + kIcon + kGap);
+  if (Sprite* icon = IconFactory::createFixedObjectIcon(stove.getNo(), 1))
+    MyView::addChildNode(panel, icon, {left + kIcon / 2, middle});
 }
 
 void fetchPhoto(const std::string& userId) {

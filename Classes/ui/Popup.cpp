@@ -18,7 +18,6 @@ struct RowButton {
   const char* picture;
   int tag;
   int text = 0;  // the text's number in uitextT; 0 for a button without a text
-  cFontDefinition* LabelTypeManager::*style = &LabelTypeManager::labelType1;
   Size box;
   Point label;
   bool samePressed = false;
@@ -27,15 +26,14 @@ struct RowButton {
 using ButtonRows = std::vector<std::vector<RowButton>>;  // the index is the column `type` of popupT
 
 const ButtonRows& popupRows() {
-  constexpr auto small = &LabelTypeManager::labelType4;
   static const ButtonRows rows = {
       {},
       {{"popup_btn_ok", Popup::kOk}},
       {{"popup_btn_yes", Popup::kYes}},
       {{"popup_btn_yes", Popup::kYes}, {"popup_btn_no", Popup::kNo}},
       {},
-      {{"popup_btn_couponcharge", Popup::kForCoupons, 176, small},
-       {"popup_btn_helpcharge", Popup::kForCharms, 183, small}},
+      {{"popup_btn_couponcharge", Popup::kForCoupons, 176, {94, 30}},
+       {"popup_btn_helpcharge", Popup::kForCharms, 183, {94, 30}}},
       {{.picture = "popup_btn_harvest", .tag = Popup::kHarvest, .text = 182, .samePressed = true}},
       {{"popup_btn_buycoupon", Popup::kBuyCoupons, 168}},
       {{"popup_btn_evaluate", Popup::kRate, 180}, {"popup_btn_later", Popup::kLater, 185}},
@@ -52,7 +50,7 @@ const ButtonRows& popupOldRows() {
       {{"popup_btn_yes", PopupOld::kYes}},
       {{"popup_btn_yes", PopupOld::kYes}, {"popup_btn_no", PopupOld::kNo}},
       {},
-      {{"couponbtn_charge", PopupOld::kForCoupons, 157, &LabelTypeManager::labelType1, {132, 48}, {140, 39}}},
+      {{"couponbtn_charge", PopupOld::kForCoupons, 157, {132, 48}, {140, 39}}},
       {{.picture = "popup_btn_harvest", .tag = PopupOld::kHarvest, .text = 182, .samePressed = true}},
       {{"popup_btn_buycoupon", PopupOld::kBuyCoupons, 168}},
       {{"popup_btn_evaluate", PopupOld::kRate, 180}, {"popup_btn_later", PopupOld::kLater, 185}},
@@ -70,7 +68,7 @@ MenuItem* makeButton(const RowButton& button, const ItemCallback& callback) {
   return MyView::createMenuItem({.normal = normal.c_str(),
                                  .selected = pressed.c_str(),
                                  .text = DataManager::uiText(button.text),
-                                 .style = LabelTypeManager::Instance()->*button.style,
+                                 .style = LabelTypeManager::Instance()->labelType11,
                                  .box = button.box,
                                  .label = button.label,
                                  .tag = button.tag},
@@ -82,12 +80,15 @@ void addButtons(Menu* menu, Node* panel, const ButtonRows& rows, int type, const
   if (type < 0 || type >= static_cast<int>(rows.size())) return;
 
   const std::vector<RowButton>& row = rows[type];
+  std::vector<MenuItem*> items;
   for (size_t i = 0; i < row.size(); ++i) {
     MenuItem* item = makeButton(row[i], callback);
     float aside = row.size() == 1 ? 0 : i == 0 ? -92 : 92;
     item->setPosition(size.width / 2 + aside, 64);
     menu->addChild(item);
+    items.push_back(item);
   }
+  MyView::levelCaptions(items);
 }
 
 // Joins the paragraphs of a text if one of them needs several lines, so that all lines can be equally long.
