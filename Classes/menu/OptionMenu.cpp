@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr Size kRow{346, 55}, kHeaderRow{346, 40}, kList{346, 300};
+constexpr Size kRow{346, 55}, kHeaderRow{346, 34}, kList{346, 300};
 constexpr int kTitleText = 702;
 constexpr int kServerText = 257, kInstalledText = 258, kLatestText = 259;
 
@@ -99,7 +99,6 @@ const Option kOptions[] = {
     {kNightHeader, kHeader, 44},
     {kNight, kSwitch, 210, [] { return config().isNightMode(); }, switchNightMode},
     {1, kHeader, 238},
-    {kAccountHint},
     {2, kPicture, 0, [] { return !center().GetFaceBookStatus(); },
      [](OptionMenu& menu) {
        if (!center().GetFaceBookStatus())
@@ -107,6 +106,7 @@ const Option kOptions[] = {
      }},
     {kGoogleGames, kPicture, 0, [] { return !center().GetGameCenterStatus(); }, linkGameCenter},
     {kOtherGames, kPicture, 0, [] { return !center().GetGameCenterStatus(); }, linkGameCenter},
+    {kAccountHint},
     {5, kHeader, 240},
     {kServers, kButton, 241, nullptr,
      [](OptionMenu& menu) { GameCenterManager::Instance().goServerList(&menu); }},
@@ -198,7 +198,7 @@ Sprite* createRow(const Option& option) {
     } else {
       label->setLabelAnchorPoint({0, 0.5f});
       label->setLabelPosition({header ? 4.0f : 14.0f, box.height / 2});
-      MyView::addChildNode(row, label, {0, 0.5f}, {0, header ? 18.0f : 28.0f});
+      MyView::addChildNode(row, label, {0, 0.5f}, {0, header ? 16.0f : 28.0f});
     }
     readPictureFromRight(row);
   }
