@@ -130,7 +130,7 @@ void InfoMenu::addTabs() {
       showTab(static_cast<Tab>(i));
     });
     item->setAnchorPoint(1, 0);
-    item->setPosition(content_->getContentSize().width - 16 - 95.0f * static_cast<float>(i),
+    item->setPosition(content_->getContentSize().width - 24 - 95.0f * static_cast<float>(i),
                       kPanelHeight - 7);
     menu->addChild(item);
     row.push_back(item);
@@ -220,7 +220,7 @@ void InfoMenu::addCrew(Node* row, const Json::Value& record) {
   const int type = Value::integer(record, "type"), no = Value::integer(record, "object_no");
   const int64_t remaining = Value::number(record, "complete_time") - arrived_;
   const int state = remaining < 1 ? static_cast<int>(kOver) : Value::integer(record, "state");
-  cFontDefinition* style = LabelTypeManager::Instance()->labelType2;
+  cFontDefinition* style = LabelTypeManager::Instance()->labelType11;
   if (type == kOffered)
     MyView::createSharedSprite(row, "infomenu_crewmark_request.png", DataManager::uiText(114), style,
                                {0, 0.5f}, {114, y});

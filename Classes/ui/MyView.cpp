@@ -553,13 +553,12 @@ MenuItem* couponButton(const char* normal, const char* selected, int textNo, int
   MenuItem* item = MyView::createMenuItem({.normal = normal,
                                            .selected = selected,
                                            .text = DataManager::uiText(textNo),
-                                           .style = LabelTypeManager::Instance()->labelType4,
-                                           .label = {47, 30},
+                                           .style = LabelTypeManager::Instance()->labelType11,
+                                           .box = {80, 20},
+                                           .label = {47, 22},
                                            .tag = tag},
                                           callback);
-  float height = item->getContentSize().height;
-  return priced(item, "C", coupons, {"fonts/numw_16x20.fnt", {1, 0.5f}, {84, height - 19}}, anchor, position,
-                tag);
+  return priced(item, "C", coupons, {"fonts/numw_16x20.fnt", kCentre, {47, 46}}, anchor, position, tag);
 }
 
 }  // namespace
