@@ -45,7 +45,7 @@ class TourTest : public BooksRoad {
     BooksRoad::enter({"give coupon 600", "give xp 2000", "give object 80010 9", "give item 11 9",
                       "give item 12 9", "give item 13 9", "give item 14 9", "give item 1 30",
                       "give item 2 30", "give item 3 30", "give item 4 30", "place 60050 9 8",
-                      "place 20000 15 8", "place 80040 13 3"});
+                      "place 20000 15 8", "place 80040 13 3", "give material 104 9"});
     write("UPDATE missions SET state = 3");         // ends the missions, so that they pay no rewards
     write("UPDATE players SET offer_time = 1e12");  // otherwise neighbours would send presents
     pass(2);
