@@ -11,7 +11,6 @@
 #include "world/FixedObject.h"
 
 namespace {
-constexpr Color kHint{156, 57, 2};
 constexpr int kCompleteText = 150;
 }  // namespace
 
@@ -50,7 +49,7 @@ Node* BuildInstallMenu::createHint() const {
   Node* hint = Node::create();
   Label* text = MyView::createMLabel(hint, object_->getData().getReqItemHint(), {450, 0}, HAlign::Left,
                                      kTextFont, 16, {0, 0.5f}, {46, 25}, {450, 50});
-  text->setTextColor(kHint);
+  text->setTextColor(kRust);
   balanceLines(text);
   hint->setContentSize({46 + text->getContentSize().width, 50});
   MyView::createSharedSprite(hint, "icon_hint.png", {21, 25});

@@ -18,10 +18,9 @@ namespace {
 constexpr int kMaterials = 4;
 constexpr int kCookText = 55, kPerPortionText = 10002;
 constexpr const char* kNumbers = "fonts/numb_13x20.fnt";
-constexpr Size kPlateRoom{144, 34};
 constexpr float kDish = 168;
 
-std::string labelText(const FixedObjData& stove) {
+std::string titleOf(const FixedObjData& stove) {
   const DataManager& data = DataManager::Instance();
   const auto textOf = [](const auto* row) { return row ? row->getText() : std::string(); };
   switch (stove.getType()) {
@@ -59,14 +58,13 @@ bool CookMenu::init(FixedObjectCook* stove) {
   for (int i = 0; i < kMaterials; ++i)
     MyView::addChildNode(body(), createSlot(i), {0.5f, 0}, {w / 2 + 90 * (i - 1.5f), 92});
 
+  addTitle("cookmenu_labeltable.png", titleOf(stove->getData()));
   addCloseButton();
   addButton(MyView::createMenuItem({.normal = "popup_btn_cook.png",
                                     .selected = "popup_btn_cook_pressed.png",
                                     .text = DataManager::uiText(kCookText),
-                                    .style = LabelTypeManager::Instance()->labelType11,
-                                    .box = {100, 100}}),
+                                    .style = LabelTypeManager::Instance()->labelType11}),
             {w / 2, 54}, kCook);
-  MyView::addChildNode(body(), createLabel(), {0, 1}, {-70, h + 53});
   return true;
 }
 
@@ -80,18 +78,6 @@ std::string CookMenu::getMissingMaterials() const {
                         {DataManager::text(kFirstName + i), held, need});
   }
   return missing;
-}
-
-Sprite* CookMenu::createLabel() const {
-  Sprite* plate = Sprite::createWithFrame("cookmenu_labeltable.png");
-  const Size size = plate->getContentSize();
-  MyView::addChildNode(
-      plate,
-      LabelSprite::createWithSpriteFrameName(nullptr, labelText(stove_->getData()),
-                                             LabelTypeManager::Instance()->labelType9, true, kPlateRoom),
-      {size.width / 2, size.height / 2});
-  readPictureFromRight(plate);
-  return plate;
 }
 
 Sprite* CookMenu::createBalloon() const {

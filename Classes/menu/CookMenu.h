@@ -21,7 +21,6 @@ class CookMenu : public ButtonWindow {
   void onExit() override;
 
  private:
-  Sprite* createLabel() const;
   Sprite* createBalloon() const;
   Sprite* createSlot(int material) const;
   FixedSheet sheet_{"images/cookmenu.plist"};

@@ -15,7 +15,7 @@
 #include "ui/MyView.h"
 
 namespace {
-constexpr Size kBody{430, 336};
+constexpr Size kBody{430, 322};
 constexpr float kBarWidth = 336, kAside = 77;
 constexpr int kSellText = 191;
 }  // namespace
@@ -34,8 +34,8 @@ bool FixedObjectSellMenu::init(int objectNo) {
 
   const auto [w, h] = kBody;
   if (Sprite* icon = IconFactory::createFixedObjectIcon(objectNo, 1))
-    MyView::addChildNode(body(), icon, {w / 2, 260});
-  MyView::createSLabel(body(), object->getName(), kTextFont, 20, kCentre, {w / 2, 187}, {w - 46, 28});
+    MyView::addChildNode(body(), icon, {w / 2, 238});
+  addTitle("popup_labeltable.png", object->getName());
   countLabel_ = MyView::createNumberFraction(0, held_, "fonts/numb_13x20.fnt", false);
   MyView::addChildNode(body(), countLabel_, {w / 2, 158});
   priceLabel_ = MyView::createNumberWithIconGold(0, "fonts/numy_18x26.fnt");

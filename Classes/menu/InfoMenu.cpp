@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr Color kBrown{152, 72, 7}, kGreen{70, 120, 30}, kRed{200, 30, 30};
+constexpr Color kGreen{70, 120, 30}, kRed{200, 30, 30};
 constexpr Size kRow{561, 106}, kPhoto{54, 54};
 constexpr float kPerson = 56, kCaptionSize = 20;
 constexpr int kTitleText = 115, kTabTexts[] = {116, 243, 118};
@@ -92,7 +92,7 @@ void InfoMenu::showTab(Tab tab) {
     const std::string& hint = DataManager::text(tab == kCrew ? kNoCrewText : kNoGiftText);
     MyView::createMLabel(content_, hint, {460, 0}, HAlign::Center, kTextFont, 20, kCentre, {w / 2, 180},
                          {460, 120})
-        ->setTextColor(kBrown);
+        ->setTextColor(kRust);
   }
   if (tab == kGifts) return addCaption(kGiftText, fillText("%d", {Value::integer(info_, "gift_count")}));
   addCaption(kCrewText, fillText("%d/%d +%d", {Value::integer(info_, "cur_alba_count"),
@@ -102,7 +102,7 @@ void InfoMenu::showTab(Tab tab) {
   for (const Json::Value& record : getList()) asked += Value::integer(record, "type") == 2;
   MyView::createSLabel(content_, fillText("%s %d", {DataManager::text(kAskedText), asked}), kTextFont,
                        kCaptionSize, {1, 1}, {w / 2 + 280, kPanelHeight - 20}, {200, 34})
-      ->setTextColor(kBrown);
+      ->setTextColor(kRust);
 }
 
 void InfoMenu::addCaption(int text, const std::string& value) {
@@ -270,7 +270,7 @@ void InfoMenu::addGift(Node* row, const Json::Value& record) {
   const int64_t time = Value::number(record, "time");
   const std::string date = time > 0 ? BeforeTimeString(time) : Value::text(record, "date_time");
   MyView::createSLabel(row, date, kTextFont, 15, {1, 0.5f}, {kRow.width - 20, y}, {150, 24})
-      ->setTextColor(kBrown);
+      ->setTextColor(kRust);
 }
 
 // --- Calling back a cook whom the player has offered to a friend

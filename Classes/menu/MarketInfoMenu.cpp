@@ -11,7 +11,6 @@
 namespace {
 constexpr int kCancelText = 170, kBuyText = 165;
 constexpr int kByMission = 1;
-constexpr Color kRust{156, 57, 2};
 constexpr float kEdge = 23, kFoot = 25, kButtons = 136;
 }  // namespace
 

@@ -65,7 +65,6 @@ enum ChildTag { kPopupTag, kSellTag, kInfoTag, kPromotionTag };
 constexpr int kNewCaption = 246, kFarmExpandText = 8, kStoreExpandText = 9, kCashText = 10, kStoredText = 11;
 constexpr int kObjectText = 11;
 constexpr int kPollutionPopup = 402, kPromotionText = 6, kNothingStoredText = 504;
-constexpr Color kBrown{152, 72, 7};
 
 std::vector<std::string> limitLines(int category) {
   const auto line = [](int text, int count, int most) {
@@ -281,7 +280,7 @@ void MarketMenu::showDescription(int category) {
   if (category == kStored && products_.empty()) {
     MyView::createMLabel(description_, DataManager::text(kNothingStoredText), {560, 0}, HAlign::Center,
                          kTextFont, 20, kCentre, {getContentSize().width / 2, 154}, {560, 120})
-        ->setTextColor(kBrown);
+        ->setTextColor(kRust);
   }
 }
 

@@ -24,8 +24,8 @@ bool MaterialSellMenu::init(int material) {
   price_ = data->getSellCostByMenu();
   held_ = LoginUser::Instance().getMaterialNum(material);
   const auto [w, h] = body()->getContentSize();
-  MyView::createSharedSprite(body(), "sellmenu_label.png", {0, 0.5f}, {0, h - 9});
-  MyView::addChildNode(body(), IconFactory::createMaterialIconByType(material, 1), {w / 2, 222});
+  MyView::createSharedSprite(body(), "sellmenu_label.png", {w / 2, h});
+  MyView::addChildNode(body(), IconFactory::createMaterialIconByType(material, 0.9f), {w / 2, 217});
   countLabel_ = MyView::createNumberFraction(0, held_, "fonts/numb_13x20.fnt", false);
   MyView::addChildNode(body(), countLabel_, {w / 2, 158});
   priceLabel_ = MyView::createNumberWithIconGold(0, "fonts/numy_18x26.fnt");

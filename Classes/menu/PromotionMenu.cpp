@@ -26,7 +26,7 @@ constexpr size_t kCodeLength = 16;
 // the request.
 constexpr const char* kUnanswered = "promotion_unanswered";
 constexpr Size kFieldSize{390, 36};
-const Color kHintColor{150, 150, 150}, kCodeColor{156, 57, 2};
+const Color kHintColor{150, 150, 150};
 
 std::string promotionText(int no) {
   const PromotionData* text = DataManager::Instance().getPromotionData(no);
@@ -94,7 +94,7 @@ bool PromotionMenu::init(const Event& event) {
   field_->SetMaxLen(kCodeLength);
   field_->SetShortLen(kCodeLength + 1);
   field_->setPlaceholderColor(kHintColor);
-  field_->setTypedColor(kCodeColor);
+  field_->setTypedColor(kRust);
   const Point corner = body()->getBoundingBox().origin;
   field_->setPosition(corner.x + w / 2, corner.y + y);
   addChild(field_, 1);

@@ -95,7 +95,7 @@ bool PopupCrewAccept::init(FixedObject* table) {
     int64_t seconds;
     Color hintColor;
   };
-  const Side sides[] = {{-1, 1200, 1202, table->getData().getCrewProduceTime(), {176, 76, 0}},
+  const Side sides[] = {{-1, 1200, 1202, table->getData().getCrewProduceTime(), kRust},
                         {1, 1201, 1203, table->getGrowRemainTime(), kWarning}};
   const Size room{172, 30};
   for (const Side& side : sides) {

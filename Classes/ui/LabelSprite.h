@@ -6,7 +6,8 @@
 #include "engine/graphics/Label.h"
 #include "engine/graphics/Sprite.h"
 
-constexpr Color kInk{58, 40, 18};  // of texts and outlines
+constexpr Color kInk{58, 40, 18};   // of texts and outlines
+constexpr Color kRust{156, 57, 2};  // of hints
 
 class cFontDefinition : public Node {
  public:
