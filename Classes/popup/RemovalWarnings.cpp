@@ -8,7 +8,7 @@ bool ObjectRemoveWarningPopup::init(BaseDelegate* screen, PopupDelegate* listene
   constexpr float kBox = 40;
   if (!initWithRow(screen, listener, no, {}, {}, kBox)) return false;
   if (textLabel()) textLabel()->setPosition(textLabel()->getPosition() + Point{0, kBox});
-  addCheckBox(DataManager::text(kDontAskAgain), 16, 124, kNoTag)
+  addCheckBox(DataManager::text(kDontAskAgain), 16, 128, kNoTag)
       ->setCallback({this, &ObjectRemoveWarningPopup::menuCheckBoxCallback});
   return true;
 }
