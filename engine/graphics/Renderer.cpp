@@ -66,8 +66,10 @@ int renderers = 0;
 constexpr size_t kMaxBatch = 1 << 17;
 constexpr int kMaxCorners = 16;
 
-// A frame with more draw calls moves textures to the shared page. Fewer take less time than moving them.
+// A frame with more draw calls moves textures to the shared page, but only those that it draws in at least
+// kManyTurns of these calls. The others would take longer to move than they save.
 constexpr int kManyCalls = 100;
+constexpr int kManyTurns = 7;
 constexpr unsigned kGatherEvery = 10;  // frames between two tries when the page is short of room
 
 struct Bounds {
@@ -207,8 +209,8 @@ void Renderer::end() {
   flush();
 }
 
-// When the frame would take many draw calls, moves the textures that are drawn in turns (A, B, A) to the
-// shared page. There they need only one draw call.
+// When the frame would take many draw calls, moves the textures that are drawn in many turns to the shared
+// page. There they need only one draw call.
 void Renderer::gatherTextures() {
   std::vector<TexturePage*> turns{state_->page};  // the pages of all draw calls
   for (const State::Run& run : state_->runs) {
@@ -218,16 +220,10 @@ void Renderer::gatherTextures() {
   if (state_->crowded && state_->frame - state_->gathered < kGatherEvery) return;
   state_->gathered = state_->frame;
   state_->crowded = false;
-  std::map<TexturePage*, size_t> last;
-  for (size_t i = 0; i < turns.size(); ++i) last[turns[i]] = i;
+  std::map<TexturePage*, int> count;
   std::vector<Texture*> textures;
-  for (size_t i = 0, end = 0; i < turns.size(); ++i) {
-    TexturePage* page = turns[i];
-    if (!page || (!page->isSharable() && !page->isShared())) continue;
-    end = std::max(end, last[page]);
-    if (i == end || !page->isSharable()) continue;
-    Texture* texture = page->textures.front();
-    if (std::find(textures.begin(), textures.end(), texture) == textures.end()) textures.push_back(texture);
+  for (TexturePage* page : turns) {
+    if (page && page->isSharable() && ++count[page] == kManyTurns) textures.push_back(page->textures.front());
   }
   if (textures.empty()) return;
   if (!state_->shared) state_->shared = TexturePage::createShared();

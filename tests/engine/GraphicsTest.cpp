@@ -478,7 +478,7 @@ TEST_F(Graphics, TexturesDrawnInTurnsShareAPage) {
 
 TEST_F(Graphics, AllSheetsOfTheWorldShareAPage) {
   play.scene()->setScale(0.1f);
-  for (int round = 0; round < 4; ++round) {
+  for (int round = 0; round < 8; ++round) {
     for (const char* room : {"fixedObject", "character"}) {
       const std::string sheets = std::string(CONTENT_DIR "download/files/fluidImage/aniImage/") + room;
       for (const auto& file : std::filesystem::directory_iterator(sheets)) {
