@@ -127,6 +127,7 @@ const Window kWindows[] = {
        return MissionClearWindow::create({1001, 10, 1200, 1});
      }},
     {"story", [](World&) -> Node* { return Story::create(1001, Story::kStart); }},
+    {"story_short", [](World&) -> Node* { return Story::create(1070, Story::kClear); }},
     {"levelup",
      [](World&) -> Node* {
        return LevelupMenu::create({3, 200, 1});
