@@ -10,7 +10,6 @@
 #include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 
 bool BonusPopup::initWithBoard(const Board& board) {
   constexpr int kOkText = 58;
@@ -18,16 +17,24 @@ bool BonusPopup::initWithBoard(const Board& board) {
   const Point middle{screen.width / 2, screen.height / 2};
   if (!ButtonWindow::init("dailybonus_table.png", kHalfDim, board.place - middle)) return false;
   if (Sprite* cook = MyView::createSharedSprite(this, "dailybonus_char.png", {0, 0}, {0, -8})) {
-    const float room = std::max(0.0f, screen.width - cook->getContentSize().width);
-    cook->setPositionX(std::clamp(middle.x + board.cookX, 0.0f, room));
+    constexpr float kBesideFace = 50, kFace = 134;  // on a narrow screen only the counter is cut off
+    const auto [w, h] = cook->getContentSize();
+    cook->setPositionX(std::clamp(middle.x + board.cookX, -kBesideFace, screen.width - w + kBesideFace));
     cook->setFlippedX(board.cookLooksLeft != Node::mirrored());
+    if (!board.words.empty()) {
+      Sprite* balloon = MyView::createSharedSprite(cook, "dailybonus_balloon.png", {0.5f, 0}, {kFace, h});
+      const Size& room = balloon->getContentSize();
+      addLine(balloon, {.text = board.words,
+                        .position = {room.width / 2, room.height / 2 + 7},
+                        .room = {room.width - 20, 40}});
+    }
   }
   body()->setZOrder(1);  // in front of the cook
 
   const Size& size = body()->getContentSize();
   const float x = size.width / 2;
   addTitle("popup_labeltable.png", DataManager::uiText(board.titleNo));
-  MyView::createSharedSprite(body(), board.titleIcon, {38, size.height - 4});
+  MyView::createSharedSprite(body(), board.titleIcon, {22, size.height - 4});
   addBonusIcons(body(), board.gold, board.coupons, {x, size.height - 117});
   addLine(body(), {.text = DataManager::text(board.textNo),
                    .position = {x, 127},
@@ -40,7 +47,7 @@ bool BonusPopup::initWithBoard(const Board& board) {
 
 bool ComebackBonusPopup::init(const ComebackBonusNotify& bonus) {
   return initWithBoard({.place = {248, Director::instance().getWinSize().height / 2 - 16},
-                        .cookX = 107,
+                        .cookX = 96,
                         .cookLooksLeft = true,
                         .titleIcon = "comebackbonus_titleicon.png",
                         .titleNo = 1,
@@ -57,25 +64,14 @@ void ComebackBonusPopup::onExit() {
 bool PopupDailyBonus::init(const DailyBonusNotify& bonus) {
   constexpr int kDayText = 600;
   const Size screen = Director::instance().getWinSize();
-  if (!initWithBoard({.place = {screen.width - 234, screen.height / 2 - 16},
-                      .cookX = -444,
-                      .titleIcon = "dailybonus_titleicon.png",
-                      .titleNo = 2,
-                      .textNo = 601,
-                      .gold = bonus.gold,
-                      .coupons = bonus.coupon})) {
-    return false;
-  }
-  const Size& size = body()->getContentSize();
-  Sprite* balloon = MyView::createSharedSprite(body(), "dailybonus_balloon.png", {1, 1},
-                                               {size.width + 20, size.height + 36});
-  if (!balloon) return true;
-  readPictureFromRight(balloon);
-  const Size& room = balloon->getContentSize();
-  addLine(balloon, {.text = fillText(DataManager::text(kDayText), {bonus.day}),
-                    .position = {room.width / 2, room.height / 2 + 11},
-                    .room = {room.width - 20, 40}});
-  return true;
+  return initWithBoard({.place = {screen.width - 234, screen.height / 2 - 16},
+                        .cookX = -426,
+                        .words = fillText(DataManager::text(kDayText), {bonus.day}),
+                        .titleIcon = "dailybonus_titleicon.png",
+                        .titleNo = 2,
+                        .textNo = 601,
+                        .gold = bonus.gold,
+                        .coupons = bonus.coupon});
 }
 
 void PopupDailyBonus::onEnter() {

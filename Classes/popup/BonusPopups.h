@@ -1,6 +1,8 @@
 // Popups for the daily bonus, the bonus after a long absence, and new objects in the shop.
 #pragma once
 
+#include <string>
+
 #include "data/NotifyManager.h"
 #include "popup/WindowPopup.h"
 #include "ui/SheetUse.h"
@@ -12,6 +14,7 @@ class BonusPopup : public ButtonWindow {
     Point place;      // the board's middle
     float cookX = 0;  // the cook's left edge, counted from the middle of the screen
     bool cookLooksLeft = false;
+    std::string words;  // what the cook says
     const char* titleIcon = nullptr;
     int titleNo = 0, textNo = 0;
     int64_t gold = 0, coupons = 0;
