@@ -104,9 +104,10 @@ void EventMissionDescWindow::showMission(const EventMission& mission) {
   }
   MyView::createSLabel(icons, fillText("%d/%d", {mission.targetCount, mission.targetTotal}), kTextFont, 16,
                        {0.5f, 0}, {w / 2, 5}, {w - 12, h});
-  cutLabel(MyView::createMLabel(table, mission.desc, {kTextWidth, 0}, HAlign::Left, kTextFont, 16, {0, 0.5f},
-                                {kTexts, 76}),
-           {kTextWidth, 50});
+  Label* words = MyView::createMLabel(table, mission.desc, {kTextWidth, 0}, HAlign::Left, kTextFont, 16,
+                                      {0, 0.5f}, {kTexts, 76});
+  cutLabel(words, {kTextWidth, 50});
+  balanceLines(words);
   time_ = MyView::createSLabel(table, "00d 00h 00m", kTextFont, 16, {0, 0.5f}, {kTexts, 29});
   if (linkType_ >= 1 && linkType_ <= 4)
     addButton(MyView::createMenuItem({.normal = "eventmsdesc_btn_marketlink.png",
@@ -131,7 +132,7 @@ void EventMissionDescWindow::showRewards(const EventMission& mission) {
     if (amount < 1) return;
     Sprite* icon = add(picture);
     const Size size = icon->getContentSize();
-    const Node* number = MyView::createNumber(icon, amount, "fonts/numb_10x14.fnt", {0, 0.5f},
+    const Node* number = MyView::createNumber(icon, amount, "fonts/numw_14x18.fnt", {0, 0.5f},
                                               {size.width + 4, size.height / 2}, true);
     x += size.width + number->getContentSize().width + 24;
   };

@@ -31,13 +31,13 @@ bool DailySubMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listen
   const Size& size = panel()->getContentSize();
   const float middle = size.width / 2;
   if (Sprite* icon = IconFactory::createDailySubMissionIcon(mission->no, 1.2f)) {
-    MyView::addChildNode(panel(), icon, {middle, size.height - 92});
+    MyView::addChildNode(panel(), icon, {middle, size.height - 88});
   }
   addLine(panel(), {.text = data->getName(),
-                    .position = {middle, size.height - 148},
+                    .position = {middle, size.height - 144},
                     .room = {size.width - 60, 44},
                     .wraps = true});
-  MyView::createSharedSprite(panel(), "todaymsclear_label_reward.png", {middle, size.height - 202});
+  MyView::createSharedSprite(panel(), "todaymsclear_label_reward.png", {middle, size.height - 197});
 
   const char* font = "fonts/numw_22x30.fnt";
   const MissionReward& reward = mission->reward;
@@ -61,8 +61,8 @@ bool DailyMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listener,
   const float middle = size.width / 2;
   Sprite* cook =
       MyView::createSharedSprite(table, "todaymsclear_npc.png", {0, 0}, {middle - 197, size.height - 139});
-  if (Sprite* balloon = MyView::createSharedSprite(cook, "todaymsclear_npcballoon.png", {0, 0}, {129, -3})) {
-    addLine(balloon, {.text = DataManager::text(kPraise), .position = {139, 61}, .room = {220, 90}});
+  if (Sprite* balloon = MyView::createSharedSprite(cook, "todaymsclear_npcballoon.png", {0, 0}, {148, -3})) {
+    addLine(balloon, {.text = DataManager::text(kPraise), .position = {130, 61}, .room = {200, 90}});
     readPictureFromRight(balloon);
   }
   readPictureFromRight(cook);
