@@ -23,11 +23,10 @@ bool ItemAchiveWindow::init(int itemNo) {
   const CollectionData* collection = DataManager::Instance().getCollectionDataContainsItem(itemNo);
   const ItemData* item = DataManager::Instance().getItemData(itemNo);
   const std::string title = collection ? collection->getName() : item ? item->getName() : "";
-  MyView::addChildNode(
-      this,
-      LabelSprite::createWithSpriteFrameName("collectionview_title.png", title,
-                                             LabelTypeManager::Instance()->labelType3, false, {138, 18}),
-      {0, 1}, {8, kSize.height});
+  Sprite* ribbon = MyView::createSharedSprite(this, "collectionview_title.png", {0, 1}, {8, kSize.height});
+  Label* label = MyView::createSLabel(ribbon, title, kCaptionFont, 15, kCentre, {85, 16}, {126, 24});
+  label->setTextColor(kTitleColor);
+  label->enableOutline(kInk, 2);
   MyView::createSharedSprite(this, "collectionview_table.png", {0, 0}, {0, 0});
   const int count = collection ? collection->getRequiredItemCount() : 1;
   for (int i = 0; i < count; ++i) addItem(collection ? collection->getRequiredItemKind(i) : itemNo, i);
@@ -39,10 +38,10 @@ void ItemAchiveWindow::addItem(int no, int place) {
   Sprite* slot = MyView::createSharedSprite(this, "collectionview_itemtable.png", {0, 1}, {x, 70});
   const auto [w, h] = slot->getContentSize();
   MyView::addChildNode(this, IconFactory::createItemIcon(no, 0.8f), {x + w / 2, 70 - h / 2 + 4});
-  MyView::fitNumber(
-      MyView::createNumber(this, "fonts/numw_14x18.fnt", "*%d", ItemInven::Instance().getNum(no), {0.5f, 0},
-                           {x + w / 2, 70 - h + 4}, false),
-      w);
+  BitmapLabel* count =
+      MyView::createNumberWithIconMulti(ItemInven::Instance().getNum(no), "fonts/numw_14x18.fnt");
+  MyView::fitNumber(count, w);
+  MyView::addChildNode(this, count, {0.5f, 0}, {x + w / 2, 70 - h + 4});
 }
 
 void ItemAchiveWindow::onExit() {
