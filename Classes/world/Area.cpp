@@ -21,7 +21,7 @@ constexpr uint8_t kOpaque = 255, kTranslucent = 77;
 constexpr Point kWallMapPlace{-6, 0};
 // How far the camera can look beyond the map, in tile heights.
 constexpr float kMargin = 8, kMarginBelow = 6, kFarmSky = 8, kStoreSky = 14;
-constexpr float kBarHeight = 40;
+constexpr float kBarHeight = 50;
 constexpr float kPictureShift = 6;
 constexpr std::initializer_list<int> kFrontToBack = {FixedObject::kField, FixedObject::kWallDeco,
                                                      FixedObject::kWallTile, FixedObject::kBottomTile};
@@ -120,9 +120,8 @@ void Area::layOutCamera() {
   setPosition((window.width - view_.size.width) / 2 - left, (window.height - view_.size.height) / 2 - below);
   setScaleWithCenter(minScale_ + (kMaxScale - minScale_) * kFirstZoom,
                      convertToNodeSpace({window.width / 2, window.height / 2}));
-  // Keeps the restaurant's back corner, and balloons on a buddy's farm, below the buttons at the upper edge.
-  if (type_ == kStore || Marrowgate3::isVisiting())
-    setPosition(clampPosition(getPosition() - Point{0, kBarHeight}));
+  // Keeps the back corner and its balloons below the buttons at the upper edge.
+  setPosition(clampPosition(getPosition() - Point{0, kBarHeight}));
 }
 
 void Area::layOutPictures(float above, float below) {
