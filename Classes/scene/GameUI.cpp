@@ -25,9 +25,9 @@ ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const
 
 LabelSprite* addCaptionedIcon(Node* parent, const char* frame, int textNo) {
   LabelSprite* icon = LabelSprite::createWithSpriteFrameName(
-      frame, DataManager::uiText(textNo), LabelTypeManager::Instance()->labelType5, false, {42, 19});
+      frame, DataManager::uiText(textNo), LabelTypeManager::Instance()->labelType5, false, {45, 19});
   if (!icon) return nullptr;
-  icon->setLabelPosition({7, 9});
+  icon->setLabelPosition({8, 10});
   MyView::addChildNode(parent, icon, {0, 0.5f}, {25, parent->getContentSize().height / 2});
   return icon;
 }
@@ -133,7 +133,7 @@ void LevelGameUI::set(int level, int64_t xp) {
   const bool isLast = DataManager::Instance().isLastLevel(level);
   gauge_->setValue(isLast ? required : xp, required);
   missingXp_->setVisible(!isLast);
-  MyView::updateNumber(missingXp_, std::max<int64_t>(required - xp, 0), false);
+  MyView::updateNumber(missingXp_, std::max<int64_t>(required - xp, 0), true);
 }
 
 void LevelGameUI::effect() { celebrate(icon_, ParticleFactory::kXp); }
@@ -192,7 +192,7 @@ LoginUserPollutionGameUI* LoginUserPollutionGameUI::create(const ItemCallback& t
 bool LoginUserPollutionGameUI::init(const ItemCallback& tapped) {
   if (!initWithTable("gameui_pollution_table.png", tapped)) return false;
   const Size size = getContentSize();
-  gauge_ = addGauge(this, "gameui_pollution__gauge.png", kTopRight, {size.width - 5, size.height - 5});
+  gauge_ = addGauge(this, "gameui_pollution__gauge.png", {0.5f, 0.5f}, {size.width / 2, size.height / 2});
   addCaptionedIcon(this, "gameui_pollution_icon.png", 92);
   number_ = MyView::createNumber(this, 0, kNumbers, {1, 0.5f}, {size.width - 12, size.height / 2 - 1}, false);
   return true;
@@ -224,8 +224,8 @@ bool LoginUserPopularGameUI::init(const ItemCallback& tapped) {
 
 void LoginUserPopularGameUI::onPopularUpdate(int maxPopular, int customerTime) {
   achievement_.update(maxPopular);
-  MyView::updateNumber(numbers_[0], maxPopular, false);
-  MyView::updateNumber(numbers_[1], customerTime < 1 ? 0 : 3600 / customerTime, false);
+  MyView::updateNumber(numbers_[0], maxPopular, true);
+  MyView::updateNumber(numbers_[1], customerTime < 1 ? 0 : 3600 / customerTime, true);
   for (BitmapLabel* number : numbers_) MyView::fitNumber(number, kBesideCaption);
 }
 
