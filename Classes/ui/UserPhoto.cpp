@@ -70,6 +70,6 @@ Sprite* UserPhoto::createWithTable(const std::string& userId, const std::string&
   photo->setAnchorPoint(0.5f, 1);
   photo->setPosition(size.width / 2, size.height - 5);
   frame->addChild(photo);
-  MyView::createNickname(frame, nickname, 12, {0.5f, 0}, {size.width / 2, 8}, size.width - 10);
+  MyView::createNickname(frame, nickname, 12, {0.5f, 0.5f}, {size.width / 2, 11}, size.width - 10);
   return frame;
 }
