@@ -126,7 +126,7 @@ void BingoBoard::addPrize(int line) {
   if (Node* picture = createPrizePicture(prize, "bingo_reward_", "")) {
     place->addChild(picture);
     BitmapLabel* amount = MyView::createNumber(prize.amount, "fonts/numb_10x14.fnt", true);
-    amount->setScale(0.84f);
+    amount->setScale(0.75f);
     MyView::addChildNode(place, amount, {0, -18});
   }
   Node* mark = Sprite::createWithFrame("bingo_rewardmark_bingo.png");

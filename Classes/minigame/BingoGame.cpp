@@ -61,8 +61,8 @@ void BingoGame::addMenus() {
   const Point right{w / 2 + 318, h - 171};
   controls_ = Node::create();
   addChild(controls_);
-  const auto lure = [&](BingoHelpWindow::Kind kind) {
-    return [this, kind](Node*) {
+  const auto lure = [&](BingoHelpWindow::Kind kind, const char* frame, int textNo) {
+    const auto open = [this, kind](Node*) {
       const MiniBingoCostData& costs = getCosts();
       openAbove(kind == BingoHelpWindow::kColour
                     ? BingoHelpWindow::create(kind, costs.getColorHelp(), board_->getCaughtColours())
@@ -70,18 +70,15 @@ void BingoGame::addMenus() {
                 kNoteZ, kNoTag);
       sound(SoundManager::kMenuOpen);
     };
+    return MyView::createMenuItem({.frame = frame, .text = miniGameText(textNo), .box = {80, 56}},
+                                  {this, open});
   };
+  MenuItem* colour = lure(BingoHelpWindow::kColour, "bingo_btn_help1", 3);
+  MenuItem* number = lure(BingoHelpWindow::kNumber, "bingo_btn_help2", 5);
+  MyView::levelCaptions({colour, number});
   helps_ = menuOf(controls_);
-  MyView::addChildNode(
-      helps_,
-      MyView::createMenuItem({.frame = "bingo_btn_help1", .text = miniGameText(3), .box = {90, 50}},
-                             {this, lure(BingoHelpWindow::kColour)}),
-      {0, 1}, {w / 2 + 116, right.y});
-  MyView::addChildNode(
-      helps_,
-      MyView::createMenuItem({.frame = "bingo_btn_help2", .text = miniGameText(5), .box = {90, 50}},
-                             {this, lure(BingoHelpWindow::kNumber)}),
-      {1, 1}, right);
+  MyView::addChildNode(helps_, colour, {0, 1}, {w / 2 + 116, right.y});
+  MyView::addChildNode(helps_, number, {1, 1}, right);
   plays_ = menuOf(controls_);
   MyView::levelCaptions({addPlay(0, 31, &BingoGame::askAutomatic), addPlay(1, 7, &BingoGame::playWithCharms),
                          addPlay(2, 9, &BingoGame::playWithCoupons)});

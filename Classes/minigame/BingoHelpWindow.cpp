@@ -14,7 +14,7 @@ namespace {
 // For each `Kind`, the number of the title's text. The next two texts are the description and "Price".
 constexpr int kTexts[] = {1600, 1603};
 constexpr int kConfirmText = 13;
-constexpr float kPriceRow = 104, kColourRow = 200, kNumberRows = 218;
+constexpr float kPriceRow = 104, kColourRow = 199, kNumberRows = 218;
 constexpr uint8_t kCaughtOpacity = 80;
 }  // namespace
 
@@ -47,7 +47,7 @@ bool BingoHelpWindow::init(Kind kind, int coupons, const std::vector<int>& caugh
 void BingoHelpWindow::addColours(const std::vector<int>& caught) {
   const float w = body()->getContentSize().width;
   NineSlice* panel = NineSlice::createWithFrame("bingo_table9_gray.png");
-  panel->setContentSize({w - 46, 140});
+  panel->setContentSize({w - 46, 148});
   MyView::addChildNode(body(), panel, {w / 2, kColourRow});
   for (int colour = 1; colour <= BingoBall::kColours; ++colour) {
     const std::string picture = fillText("bingo_colorberhelp_ball%d", {colour});

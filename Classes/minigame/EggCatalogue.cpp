@@ -47,7 +47,7 @@ bool EggCatalogue::init(const std::function<void(const Prize&)>& tapped) {
   setContentSize(table->getContentSize());
   MyView::addChildNode(this, table, {0, 0}, {0, 0});
   MyView::addChildNode(
-      table, LabelSprite::createWithSpriteFrameName(nullptr, miniGameText(kHint), style, true, {84, 30}),
+      table, LabelSprite::createWithSpriteFrameName(nullptr, miniGameText(kHint), style, true, {88, 30}),
       {59, 304});
   const float middle = getContentSize().width / 2;
   Menu* eggs = Menu::create();

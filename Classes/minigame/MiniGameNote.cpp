@@ -10,12 +10,12 @@
 
 namespace {
 constexpr int kDoNotShowAgain = 101;
-constexpr float kButtonRow = 66, kLineRow = 128, kTextSize = 18, kWarningRoom = 50, kSide = 40;
+constexpr float kButtonRow = 66, kLineRow = 132, kTextSize = 18, kWarningRoom = 50, kSide = 40;
 constexpr float kTitleRoom = 28, kPictureRoom = 162, kShiningRoom = 182;  // above the text
 
 float roomBelowText(const Note& note) {
   const bool hasLine = note.coupons > 0 || note.remember;
-  return (hasLine ? kLineRow + 24 : kButtonRow + 34) + (note.warning.empty() ? 0 : kWarningRoom);
+  return (hasLine ? kLineRow + 20 : kButtonRow + 34) + (note.warning.empty() ? 0 : kWarningRoom);
 }
 
 // As high as its text.

@@ -42,7 +42,7 @@ bool TreaSureIlandGame::init(const Ended& ended) {
     islands_.emplace_back(island);
   }
   const std::pair<const char*, Point> sights[] = {
-      {"plane", {487, 737}}, {"duck", {605, 157}}, {"boat", {380, 151}}, {"shark", {1448, 799}}};
+      {"plane", {487, 737}}, {"duck", {605, 157}}, {"boat", {727, 286}}, {"shark", {1448, 799}}};
   for (const auto& [name, place] : sights) {
     if (Node* sight = createSeaAnimation(name)) MyView::addChildNode(map_, sight, place);
   }

@@ -110,7 +110,7 @@ bool TreasureTrade::init(const NoteLook& look) {
   look_ = look;
   fitBody(body(), getContentSize());
   MyView::createSharedSprite(body(), "tr_char.png", {273, 236});
-  Sprite* talk = MyView::createSharedSprite(body(), "tr_event_talk.png", {595, 320});
+  Sprite* talk = MyView::createSharedSprite(body(), "tr_event_talk.png", {595, 328});
   const auto [w, h] = talk->getContentSize();
   addLine(talk, {.text = DataManager::text(kTalk),
                  .size = 20,
@@ -121,7 +121,7 @@ bool TreasureTrade::init(const NoteLook& look) {
   addLine(body(), {.text = DataManager::text(kTitle), .size = 24, .position = {607, 423}, .room = {330, 32}});
   for (int slot = 0; slot < kSlots; ++slot)
     addButton(MyView::createMenuItem({.frame = "tr_event_collection_bg"}),
-              {492 + 115 * static_cast<float>(slot), 165}, kFirstSlot + slot);
+              {492 + 115 * static_cast<float>(slot), 173}, kFirstSlot + slot);
   const auto button = [](const char* frame, int textNo) {
     return MyView::createMenuItem({.frame = frame, .text = DataManager::text(textNo), .box = {132, 34}});
   };
