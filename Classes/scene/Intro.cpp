@@ -78,7 +78,7 @@ void Intro::onEnter() {
                                            .style = LabelTypeManager::Instance()->labelType15,
                                            .imageless = true,
                                            .box = {100, 100},
-                                           .label = {96, 76},
+                                           .label = {96, 89},
                                            .tag = 1},
                                           {this, &Intro::menuSkipCallback});
   MyView::setLabelSpriteStroke(skip, kInk, 1);
