@@ -84,7 +84,7 @@ bool GCKakaoLoginLayer::Init() {
                                     LabelTypeManager::Instance()->labelType1,
                                     {this, &GCKakaoLoginLayer::KakaoLogin}, false, {241, 36}, {219, 32});
   if (!Layer::init() || !button) return false;
-  AddMenu(this, {button}, DimHelper::Instance().Center() - Point{0, 150});
+  AddMenu(this, {button}, DimHelper::Instance().Center() - Point{0, 190});
   return true;
 }
 

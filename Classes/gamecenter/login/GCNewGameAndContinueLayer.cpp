@@ -33,7 +33,7 @@ bool GCNewGameAndContinueLayer::init() {
                     SpriteMenuItem("btn_facebook_login", {this, &GCNewGameAndContinueLayer::OnFaceBook}),
                     SpriteMenuItem(service, {this, &GCNewGameAndContinueLayer::OnGameCenter})});
   menu->alignHorizontally(10);
-  menu->setPosition(DimHelper::Instance().Center() - Point{0, 180});
+  menu->setPosition(DimHelper::Instance().Center() - Point{0, 190});
   addChild(menu);
   return true;
 }
