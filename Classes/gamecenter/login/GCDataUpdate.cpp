@@ -86,20 +86,21 @@ void GCLoginCenter::buildProgress() {
                                                   LabelTypeManager::Instance()->labelType2, !frame[0], box);
   };
 
-  put(sign("gc_updata_ready.png", kReadyText), kReady, below(154));
+  const Point ground = below(190), bar = below(195);
+  put(sign("gc_updata_ready.png", kReadyText), kReady, ground);
   constexpr const char* kNetworks[] = {"", "gc_icon_wifi.png", "gc_icon_3g.png"};
   const int network = DeviceInfo::Instance().NetworkState();
   if (network == 1 || network == 2) {
     put(Sprite::createWithFrame(kNetworks[network]), kNetwork, screen.LeftTop() + Point{42, -42});
   }
-  put(Sprite::createWithFrame("gc_updata_progress_subtable.png"), kPlate, below(193));
-  put(Sprite::createWithFrame("gc_updata_progress_table.png"), kTable, below(196));
-  put(Sprite::createWithFrame("gc_updata_progressbar.png"), kBar, below(196));
-  put(sign("gc_updata_complete.png", kCompleteText), kComplete, below(154));
-  put(sign("", kPatienceText, {533, 42}), kPatience, below(134));
-  Label* percent = Label::create("", kTextFont, 17);
-  if (percent) percent->setTextColor(kInk);
-  put(percent, kPercent, below(168));
+  put(Sprite::createWithFrame("gc_updata_progress_subtable.png"), kPlate, below(184));
+  put(Sprite::createWithFrame("gc_updata_progress_table.png"), kTable, bar);
+  put(Sprite::createWithFrame("gc_updata_progressbar.png"), kBar, bar);
+  put(sign("gc_updata_complete.png", kCompleteText), kComplete, ground);
+  put(sign("", kPatienceText, {533, 42}), kPatience, below(164));
+  Label* percent = Label::create("", kCaptionFont, 15);
+  if (percent) percent->enableOutline(kInk, 2);
+  put(percent, kPercent, bar);
 }
 
 void GCLoginCenter::removeProgress() {

@@ -69,7 +69,7 @@ bool GCUserInfoNode::Init(const GCUserInfo& player) {
   if (!ground) return false;
   setContentSize({ground->getContentSize().width, ground->getContentSize().height + 5});
   GCPhoto* photo =
-      GCPhoto::Photo(player.buddy_id, player.user_photo, "gc_avatar_nophoto_visitors.png", 4, false);
+      GCPhoto::Photo(player.buddy_id, player.user_photo, "gc_avatar_nophoto_visitors.png", 6, false);
   photo->setPosition(-72, 0);
   addChild(photo);
   AddText(this, player.nickname, 16, kInk, {-32, 15}, 0, 132, kCaptionFont);
@@ -110,13 +110,14 @@ bool GCAddFriendsLayer::Init() {
     MenuItem* button = SpriteMenuItem1(sort.button, text(sort.text), styles.labelType3,
                                        {this, &GCAddFriendsLayer::chooseSort}, false, {56, 21}, {39, 14});
     sorts_.emplace_back(button);
-    AddMenu(this, {button}, FromCentre(85, 137));
+    AddMenu(this, {button}, FromCentre(90, 137));
   }
   AddMenu(this,
           {SpriteMenuItem("gc_btn_sendallmsg", text(kToAll), styles.labelType3,
-                          {this, &GCAddFriendsLayer::writeToAll}, false, {92, 24})},
-          FromCentre(193, 137));
-  messages_ = AddText(this, "", 18, {255, 255, 255}, FromCentre(266, 137), 0.5f, 36);
+                          {this, &GCAddFriendsLayer::writeToAll}, false, {96, 24}, {58, 18})},
+          FromCentre(218, 137));
+  // The button has a circle for the number of messages left today.
+  messages_ = AddText(this, "", 13, kInk, FromCentre(270, 138), 0.5f, 20, kCaptionFont);
 
   AddList(this, list_, FromCentre(-161, -209), {452, 310}, 111);
   return true;

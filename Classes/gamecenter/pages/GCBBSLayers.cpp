@@ -89,7 +89,7 @@ bool GCBBSMenuLayer::Init() {
     Node* face = Sprite::createWithFrame("gc_table_board_list.png");
     if (!face) return false;
     const auto [w, h] = face->getContentSize();
-    AddSprite(face, "gc_icon_board.png", {35, h / 2});
+    AddSprite(face, fillText("gc_icon_board_%d.png", {board.no}), {35, h / 2});
     AddText(face, text(board.text), 18, kInk, {70, h / 2}, 0, w - 100);
     MenuItem* row =
         MenuItem::create(face, nullptr, nullptr, {this, [this](Node* item) { Open(item->getTag()); }});

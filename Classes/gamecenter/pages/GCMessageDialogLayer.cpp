@@ -72,7 +72,7 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
   closed_ = closed;
   constexpr float kHead = 114;
   AddSprite(this, "gc_pupup_subtable_block.png", FromCentre(-140, kHead));
-  GCPhoto* photo = GCPhoto::Photo(partner.id, partner.photo, "gc_avatar_nophoto_visitors.png", 8, false);
+  GCPhoto* photo = GCPhoto::Photo(partner.id, partner.photo, "gc_avatar_nophoto_visitors.png", 6, false);
   photo->setPosition(FromCentre(-239, kHead));
   addChild(photo);
   AddText(this, partner.nickname, 17, kInk, FromCentre(-199, kHead), 0, 180, kCaptionFont);

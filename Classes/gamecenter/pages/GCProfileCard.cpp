@@ -40,7 +40,7 @@ GCProfileCard* GCProfileCard::Card(const GCProfileInfo& profile) { return gcMake
 
 bool GCProfileCard::Init(const GCProfileInfo& profile) {
   LoadPVRCCZ("gc_profile");
-  photo_ = GCPhoto::Photo(profile.user_id, profile.user_photo, "gc_nophoto_newprofile.png", 8, true);
+  photo_ = GCPhoto::Photo(profile.user_id, profile.user_photo, "gc_nophoto_newprofile.png", 6, true);
   photo_->Disable();
   photo_->setPosition(kPhoto);
   addChild(photo_);

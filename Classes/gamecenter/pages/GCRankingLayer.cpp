@@ -74,7 +74,7 @@ bool GCRankingNode::Init(const GCRankingInfo& row) {
   }
   AddText(this, row.rank > 0 ? fillText(text(kRank), {row.rank}) : gcText(kUnranked), 16, kInk, {-174, 0},
           0.5f, 84, kCaptionFont);
-  GCPhoto* photo = GCPhoto::Photo(row.user_id, row.user_photo, 59, 0, true, false);
+  GCPhoto* photo = GCPhoto::Photo(row.user_id, row.user_photo, 63, 6, true, false);
   photo->setPosition(-94, 0);
   if (GCGameCenterInfo::Instance().CurrRankCat() != kWeek) photo->Disable();
   addChild(photo);
