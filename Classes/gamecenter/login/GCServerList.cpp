@@ -23,7 +23,8 @@ constexpr int kTitle = 16, kQuestion = 15;
 constexpr int kTitleInGame = 388, kQuestionInGame = 389, kAskMove = 405;
 constexpr int kServerName = 128, kNoNewcomers = 129, kClosed = 130, kNoGame = 131, kGameThere = 133;
 
-constexpr float kRowHeight = 95;
+constexpr float kRowHeight = 95, kEdge = 14;
+constexpr float kStateWidth = 156;  // at the end of a row
 
 std::string nameOf(const std::string& server) { return fillText(gcText(kServerName), {server}); }
 
@@ -35,12 +36,21 @@ std::string stateText(int state) {
 }
 
 void addLine(Node* row, const std::string& text, float y) {
-  const Point place{14, y};
   Label* label = Label::create(text, kCaptionFont, 15);
   label->enableOutline(kInk, 2);
   label->setAnchorPoint(0, 0);
-  label->setPosition(place);
-  fitLabel(label, {row->getContentSize().width - 2 * place.x, row->getContentSize().height});
+  label->setPosition(kEdge, y);
+  fitLabel(label, {row->getContentSize().width - 2 * kEdge - kStateWidth, row->getContentSize().height});
+  row->addChild(label);
+}
+
+void addState(Node* row, const std::string& text) {
+  const Size& size = row->getContentSize();
+  Label* label =
+      Label::create(text, kTextFont, 13, {kStateWidth, size.height}, HAlign::Right, VAlign::Center);
+  label->enableOutline(kInk, 2);
+  label->setAnchorPoint(1, 0.5f);
+  label->setPosition(size.width - kEdge, size.height / 2);
   row->addChild(label);
 }
 
@@ -94,7 +104,8 @@ void GCServerList::setData(const Json::Value& servers) {
     if (!row) return;
     const std::string number = Value::text(server, "server_num");
     row->setName(number);
-    addLine(row, nameOf(number) + "  " + stateText(gcNumber(server, "server_state")), 50);
+    addLine(row, nameOf(number), 50);
+    addState(row, stateText(gcNumber(server, "server_state")));
     const int level = gcNumber(server, "level");
     addLine(
         row,

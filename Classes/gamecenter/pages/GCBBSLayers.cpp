@@ -296,8 +296,8 @@ bool GCBBSReplyListLayer::Init(const GCBBSItemInfo& post, int board) {
     AddMenu(this,
             {SpriteMenuItem("btn_reply_board", text(kReply), LabelTypeManager::Instance()->labelType4,
                             {this, &GCBBSReplyListLayer::write})},
-            FromCentre(222, kButtons));
-  AddList(this, list_, FromCentre(-400, -190), kList);
+            FromCentre(0, -172));
+  AddList(this, list_, FromCentre(-400, -146), kList);
   return true;
 }
 

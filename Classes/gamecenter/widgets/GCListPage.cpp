@@ -34,7 +34,7 @@ bool GCListPage::build(const std::string& sheet, const std::string& title, const
   panel_->addChild(closeMenu);
 
   Label* first =
-      Label::create(question, kCaptionFont, 20, {kWidth, rowHeight}, HAlign::Center, VAlign::Center);
+      Label::create(question, kCaptionFont, 19, {kWidth, rowHeight}, HAlign::Center, VAlign::Center);
   first->setTextColor(kInk);
   addRetainItem(first);
   table_ = TableView::create(this, {kWidth, kListHeight});
