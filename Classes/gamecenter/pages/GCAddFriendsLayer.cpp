@@ -114,7 +114,7 @@ bool GCAddFriendsLayer::Init() {
   }
   AddMenu(this,
           {SpriteMenuItem("gc_btn_sendallmsg", text(kToAll), styles.labelType3,
-                          {this, &GCAddFriendsLayer::writeToAll}, false, {96, 24}, {58, 18})},
+                          {this, &GCAddFriendsLayer::writeToAll}, false, {96, 24}, {58, 17})},
           FromCentre(218, 137));
   // The button has a circle for the number of messages left today.
   messages_ = AddText(this, "", 13, kInk, FromCentre(270, 138), 0.5f, 20, kCaptionFont);

@@ -88,8 +88,9 @@ bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
   GCProfileCard* card = GCProfileCard::Card(profile);
   card->setPosition(FromCentre(0, 4));
   addChild(card);
-  AddSprite(this, "gc_lv_table_miniprofile.png", FromCentre(-171, 19));
-  AddText(this, fillText(gcText(kGCLevel), {profile.level}), 17, kTitleColor, FromCentre(-171, 20), 0.5f, 70);
+  AddSprite(this, "gc_lv_table_miniprofile.png", FromCentre(-171, 137));
+  AddText(this, fillText(gcText(kGCLevel), {profile.level}), 17, kTitleColor, FromCentre(-171, 138), 0.5f,
+          70);
   if (profile.user_lastlogin > 0) {
     AddText(this, gcText(kGCLastSeen) + BeforeTimeString(profile.user_lastlogin), 13, kInk,
             FromCentre(277, -30), 1, 190);

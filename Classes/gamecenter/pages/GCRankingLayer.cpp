@@ -78,9 +78,9 @@ bool GCRankingNode::Init(const GCRankingInfo& row) {
   photo->setPosition(-94, 0);
   if (GCGameCenterInfo::Instance().CurrRankCat() != kWeek) photo->Disable();
   addChild(photo);
-  AddText(this, row.nickname, 16, kInk, {-56, 16}, 0, 150, kCaptionFont);
+  AddText(this, row.nickname, 16, kInk, {-56, 16}, 0, 106, kCaptionFont);
   AddText(this, fillText(gcText(kGCLevel), {row.level}), 14, kGCGrey, {-56, -14}, 0, 150);
-  AddText(this, pointsOf(row), 15, kInk, {w / 2 - 14, 0}, 1, 130);
+  AddText(this, pointsOf(row), 14, kInk, {w / 2 - 14, 0}, 1, 150);
   return true;
 }
 
