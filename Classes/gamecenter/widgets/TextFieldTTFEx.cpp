@@ -267,7 +267,7 @@ bool GCInputConfirmMenu::Init(const ItemCallback& complete, const ItemCallback& 
   ::Menu* menu =
       ::Menu::create({SpriteMenuItem("gc_btn_complete_visitors", gcText(kDone), styles.labelType11, complete),
                       SpriteMenuItem("gc_btn_cancel_visitors", gcText(kCancel), styles.labelType11, cancel)});
-  menu->alignVertically(5);
+  menu->alignVertically(12);
   addChild(menu);
   setContentSize(background->getContentSize());
   return true;
