@@ -112,19 +112,21 @@ Node* MarketInfoMenu::createRight(const Facts& facts) const {
   const bool isOpen = facts.obstacle.empty(), hasValues = !facts.first.empty();
   if (hasValues) MyView::createSharedSprite(half, "objectinfo_values.png", {w / 2, h - 194});
   const float width = w - 44, middle = hasValues ? h - 82 : h / 2;
-  Label* words = MyView::createMLabel(half, facts.description, {width, 0}, HAlign::Left, kTextFont, 16,
+  Label* words = MyView::createMLabel(half, facts.description, {width, 0}, HAlign::Center, kTextFont, 18,
                                       {0.5f, 1}, {}, {width, isOpen ? 130.0f : 80.0f});
-  Label* reason = MyView::createMLabel(half, facts.obstacle, {width, 0}, HAlign::Left, kTextFont, 16,
+  Label* reason = MyView::createMLabel(half, facts.obstacle, {width, 0}, HAlign::Center, kTextFont, 16,
                                        {0.5f, 0}, {}, {width, 48});
   reason->setTextColor(kRust);
+  balanceLines(words);
+  balanceLines(reason);
   const float gap = isOpen ? 0 : reason->getContentSize().height + 12;
   const float height = words->getContentSize().height + gap;
   words->setPosition(w / 2, middle + height / 2);
   reason->setPosition(w / 2, middle - height / 2);
   constexpr const char* kFont = "fonts/numb_object.fnt";
   const float apart = facts.second.empty() ? 0 : 16;
-  MyView::createBMSLabel(half, facts.first, kFont, {0, 0.5f}, {22, h - 194 + apart});
-  MyView::createBMSLabel(half, facts.second, kFont, {0, 0.5f}, {22, h - 194 - apart});
+  MyView::createBMSLabel(half, facts.first, kFont, kCentre, {w / 2, h - 194 + apart});
+  MyView::createBMSLabel(half, facts.second, kFont, kCentre, {w / 2, h - 194 - apart});
   return half;
 }
 

@@ -66,10 +66,12 @@ std::string inReadingOrder(const std::string& text) {
     end = start + 1;
     while (end < text.size() && !isIcon(text[end])) ++end;
     std::string part = text.substr(start, end - start);
+    const std::string gap = part.substr(part.find_last_not_of('^') + 1);  // before the next icon
+    part.resize(part.size() - gap.size());
     const bool turns = part.size() > 2 && part[1] == '^' && isIcon(part[0]);
     std::string number = turns ? part.substr(2) : part;
     if (number.find_first_of(kUnits) != number.npos) number = turnedTime(number);
-    turned = (turns ? number + "^" + part[0] : number) + turned;
+    turned = gap + (turns ? number + "^" + part[0] : number) + turned;
   }
   return turned;
 }
