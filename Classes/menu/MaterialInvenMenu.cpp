@@ -13,7 +13,7 @@
 
 namespace {
 constexpr Size kRow{155, 245};
-constexpr int kTitleText = 149, kSellText = 191, kVolumeText = 38, kFirstName = 300;
+constexpr int kTitleText = 149, kSellText = 191, kFirstName = 300;
 }  // namespace
 
 MaterialInvenMenu* MaterialInvenMenu::create() { return make<MaterialInvenMenu>(); }
@@ -42,12 +42,8 @@ Node* MaterialInvenMenu::createGauge() {
   const auto [w, h] = gauge->getContentSize();
   fill_ = ClipSprite::create("materialinven_gauge.png");
   MyView::addChildNode(gauge, fill_, {w / 2, h / 2 + 1});
-  Label* caption = MyView::createSLabel(gauge, DataManager::uiText(kVolumeText), kCaptionFont, 18, {0, 0.5f},
-                                        {16, h / 2}, {150, 26});
-  caption->setTextColor({255, 255, 255});
-  caption->enableOutline(kInk, 2);
   volume_ = MyView::createNumberFraction(0, 0, "fonts/numw_14x18.fnt", false);
-  MyView::addChildNode(gauge, volume_, {1, 0.5f}, {w - 16, h / 2});
+  MyView::addChildNode(gauge, volume_, {w / 2, h / 2});
   return gauge;
 }
 
