@@ -17,17 +17,18 @@ constexpr int kCompleteText = 150;
 BuildInstallMenu* BuildInstallMenu::create(FixedObject* object) { return make<BuildInstallMenu>(object); }
 
 bool BuildInstallMenu::init(FixedObject* object) {
-  if (!ButtonWindow::init("buildinstallmenu_table.png", kHalfDim)) return false;
+  if (!ButtonWindow::init(NineSlice::createWithFrame("buildinstallmenu_table.png"), kHalfDim)) return false;
   object_ = object;
   const FixedObjData& data = object->getData();
+  const int count = data.getReqItemCount();
+  if (count < 3) body()->setContentSize({450, body()->getContentSize().height});
   const auto [w, h] = body()->getContentSize();
 
   addTitle("menu_titletable_l.png", data.getName());
   hint_ = createHint();
-  MyView::addChildNode(body(), hint_, {0.5f, 0}, {w / 2, 20});
+  MyView::addChildNode(body(), hint_, {0.5f, 0}, {w / 2, 24});
 
   addCloseButton();
-  const int count = data.getReqItemCount();
   for (int i = 0; i < count; ++i) {
     Slot& slot = slots_[i];
     slot.itemNo = data.reqItemNo[i];
@@ -47,8 +48,8 @@ bool BuildInstallMenu::init(FixedObject* object) {
 
 Node* BuildInstallMenu::createHint() const {
   Node* hint = Node::create();
-  Label* text = MyView::createMLabel(hint, object_->getData().getReqItemHint(), {450, 0}, HAlign::Left,
-                                     kTextFont, 16, {0, 0.5f}, {46, 25}, {450, 50});
+  Label* text = MyView::createMLabel(hint, object_->getData().getReqItemHint(), {350, 0}, HAlign::Left,
+                                     kTextFont, 16, {0, 0.5f}, {46, 25}, {350, 50});
   text->setTextColor(kRust);
   balanceLines(text);
   hint->setContentSize({46 + text->getContentSize().width, 50});
