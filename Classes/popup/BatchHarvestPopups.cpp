@@ -50,7 +50,7 @@ Node* charmBox(int charms, int harvests) {
 
 Node* couponBox(int coupons, int harvests) {
   Node* box = createBox(1300, coupons, harvests);
-  Node* item = createDescItem(IconFactory::createChargeIcon(IconFactory::kCoupons, 0.7f),
+  Node* item = createDescItem(IconFactory::createChargeIcon(IconFactory::kCoupons, 0.6f),
                               LoginUser::Instance().getCoupon());
   if (box) MyView::addChildNode(box, item, {kBox.width / 2, kBox.height / 2 - 12});
   return box;
@@ -68,7 +68,7 @@ bool BatchHarvestLackPopup::init(BaseDelegate* screen, PopupDelegate* listener) 
   const Size& size = panel()->getContentSize();
   addLine(panel(), {.text = fillText(row->getText(), {coupons, harvests}),
                     .size = 16,
-                    .position = {size.width / 2, size.height - 62},
+                    .position = {size.width / 2, size.height - 58},
                     .room = {size.width - 2 * kMargin, 48},
                     .wraps = true,
                     .color = kWarning});
@@ -81,8 +81,8 @@ bool BatchHarvestLackPopup::init(BaseDelegate* screen, PopupDelegate* listener) 
     if (box) MyView::addChildNode(panel(), box, {0, 0.5f}, {kMargin, y});
   };
   offer(kHelpCharge, charmBox(prices.getBatchHarvestHelpFillCost(), prices.getBatchHarvestHelpFillCount()),
-        160);
-  offer(kCouponCharge, couponBox(coupons, harvests), 296);
+        152);
+  offer(kCouponCharge, couponBox(coupons, harvests), 288);
   return true;
 }
 
