@@ -2,6 +2,7 @@
 
 #include "core/Contract.h"
 #include "core/DownFileUtils.h"
+#include "core/GCTextDb.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
@@ -16,7 +17,7 @@
 
 namespace {
 constexpr int kTitle = 700, kHint = 701;
-constexpr float kFontSize = 18, kMargin = 12, kPaperHeight = 214, kButtons = 54;
+constexpr float kFontSize = 18, kMargin = 12, kPaperHeight = 214, kButtons = 54, kAside = 92;
 }  // namespace
 
 MessageBoardMenu* MessageBoardMenu::create(BaseDelegate* screen, FixedObject* board, bool mayWrite) {
@@ -48,9 +49,13 @@ bool MessageBoardMenu::init(BaseDelegate* screen, FixedObject* board, bool mayWr
   show(board_->getStrMsg());
 
   if (mayWrite) addButton(EmptyMenuItem(paper, nullptr), middle, kWrite);
-  addButton(TranslateButton(nullptr), {w - 30, kButtons}, kTranslate, {1, 0.5f});
   addButton(MyView::createMenuItem({.normal = "popup_btn_ok.png", .selected = "popup_btn_ok_pressed.png"}),
-            {w / 2, kButtons}, kOk);
+            {w / 2 - kAside, kButtons}, kOk);
+  addButton(MyView::createMenuItem({.normal = "popup_btn_translate.png",
+                                    .selected = "popup_btn_translate_pressed.png",
+                                    .text = gcText(kTranslateText),
+                                    .style = LabelTypeManager::Instance()->labelType11}),
+            {w / 2 + kAside, kButtons}, kTranslate);
   addCloseButton();
   return true;
 }

@@ -20,7 +20,7 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kLanguage = 120, kTranslate = 121, kOriginal = 122, kTranslation = 123, kAgain = 124,
+constexpr int kLanguage = 120, kOriginal = 122, kTranslation = 123, kAgain = 124,
               kFailed = 125;  // text numbers
 constexpr const char* kSource = "trans_source_language";
 constexpr const char* kTarget = "trans_target_language";
@@ -46,7 +46,7 @@ std::string codeTextOf(int code, const char* fallback) {
 
 MenuItem* TranslateButton(const ItemCallback& callback) {
   LoadPVRCCZ("gc_trans_language");
-  return SpriteMenuItem("gc_btn_translate", gcText(kTranslate), LabelTypeManager::Instance()->labelType4,
+  return SpriteMenuItem("gc_btn_translate", gcText(kTranslateText), LabelTypeManager::Instance()->labelType4,
                         callback);
 }
 void AddTranslateButton(Node* page, const Point& place, const ItemCallback& callback) {
@@ -68,7 +68,8 @@ void GCTransLanguage::Show(const std::string& text) {
 }
 
 bool GCTransLanguage::Init(const std::string& text) {
-  if (!buildWindow(gcText(kTranslate))) return false;
+  LoadPVRCCZ("gc_trans_language");
+  if (!buildWindow(gcText(kTranslateText))) return false;
   text_ = text;
   source_ = addBoard(kOriginal, 62);
   source_.show(text);

@@ -45,5 +45,6 @@ class GCTransLanguage : public GCPage {
   bool busy_ = false;
 };
 
+constexpr int kTranslateText = 121;  // of the game center
 MenuItem* TranslateButton(const ItemCallback& callback);
 void AddTranslateButton(Node* page, const Point& place, const ItemCallback& callback);
