@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr Size kRow{346, 55}, kHeaderRow{346, 34}, kList{346, 300};
+constexpr Size kRow{346, 55}, kHeaderRow{346, 34}, kList{346, 320};
 constexpr int kTitleText = 702;
 constexpr int kServerText = 257, kInstalledText = 258, kLatestText = 259;
 
@@ -218,7 +218,8 @@ Sprite* createRow(const Option& option) {
 OptionMenu* OptionMenu::create() { return make<OptionMenu>(); }
 
 bool OptionMenu::init() {
-  if (!ButtonWindow::init("option_table.png", kHalfDim, {0, -12})) return false;
+  if (!ButtonWindow::init(NineSlice::createWithFrame("option_table.png"), kHalfDim, {0, -12})) return false;
+  body()->setContentSize({420, 400});
   const auto [w, h] = body()->getContentSize();
   addTitle("menu_titletable_l.png", DataManager::text(kTitleText));
   MyView::createSLabel(body(), "build 192", kTextFont, 13, {1, 0.5f}, {w - 39, 27});

@@ -38,7 +38,7 @@ constexpr IconGlyph kIcons[] = {
     {'B', "emoji 🪙"},
     {'C', "emoji 🎟️"},
     {'E', "emoji 💵"},
-    {'F', "star gold line=1.8 inset=-7%"},
+    {'F', "star gold line=1.8 inset=-1.2"},
     {'G', "cloud #cba274 belly=#8f6a44 line=1.5 inset=8%"},
     {'H', "emoji 🍃"},
     {'I', "emoji 💛"},
