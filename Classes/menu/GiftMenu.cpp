@@ -21,7 +21,7 @@ GiftMenu* GiftMenu::create() { return make<GiftMenu>(); }
 GiftMenu::GiftMenu() : CashShop(*this, true) {}
 
 bool GiftMenu::init() {
-  if (!ButtonWindow::init("menutable_yellow.png", kHalfDim, {46, -37})) return false;
+  if (!ButtonWindow::init("menutable_yellow.png", kHalfDim, {0, -37})) return false;
   const auto [w, h] = body()->getContentSize();
   LabelTypeManager& styles = *LabelTypeManager::Instance();
   LabelSprite* title = LabelSprite::createWithSpriteFrameName(
@@ -29,18 +29,17 @@ bool GiftMenu::init() {
   title->setFontFillColor(kTitleColor);
   title->enableStroke(kInk, 2);
   MyView::addChildNode(body(), title, {w / 2, h});
-  MyView::addChildNode(body(),
-                       LabelSprite::createWithSpriteFrameName(
-                           "giftmenu_tab_all.png", DataManager::uiText(kTabText), styles.labelType1),
-                       {0, 0.5f}, {-104, h - 75});
+  MyView::addChildNode(
+      body(),
+      LabelSprite::createWithSpriteFrameName("giftmenu_tab_all.png", DataManager::uiText(kTabText),
+                                             styles.labelType1, false, {80, 20}),
+      {0, 0.5f}, {w / 2 - 2 * kCell.width + 2, h - 28});
   addButton(MyView::createMenuItem(kCloseLook), {w - 14, h - 4}, kClose);
 
   ListLayer* list = ListLayer::layer(this, 4, 1, kCell, {0, 0}, false, true, false);
   MyView::addChildNode(body(), list, {0, 0}, {w / 2 - 2 * kCell.width, 20});
-  constexpr float kWidth = 752;
-  const float window = getContentSize().width, scale = std::min(1.0f, window / kWidth);
-  body()->setScale(scale);
-  body()->setPosition(window / 2 + 46 * scale, body()->getPosition().y);
+  constexpr float kWidth = 660;  // with the close button
+  body()->setScale(std::min(1.0f, getContentSize().width / kWidth));
   if (!ServerDefine::Instance().getIsBuyCouponEnabled()) return true;
   std::vector<int> numbers;
   const DataManager& data = DataManager::Instance();
