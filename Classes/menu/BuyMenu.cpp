@@ -55,7 +55,7 @@ Node* FixedObjectBuyMenu::createPicture() const {
   table->setContentSize(kPicture);
   const float middle = kPicture.width / 2;
   MyView::addChildNode(table, IconFactory::createFixedObjectIcon(object_->getNo(), 1),
-                       {middle, kPicture.height / 2});
+                       {middle, kPicture.height / 2 + 8});
   MyView::createSLabel(table, object_->getName(), kTextFont, 16, kCentre, {middle, kPicture.height - 24},
                        {kPicture.width - 16, 24});
   Node* price = object_->getCostType() == CostType::Coupons
