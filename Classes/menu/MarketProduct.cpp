@@ -75,7 +75,7 @@ void addState(Sprite* card, const State& state) {
   if (!state.completed) return;
   LabelSprite* stamp =
       LabelSprite::createWithSpriteFrameName("menuitem_completed.png", DataManager::uiText(kCompletedText),
-                                             LabelTypeManager::Instance()->labelType5, false, {96, 26});
+                                             LabelTypeManager::Instance()->labelType5, false, {80, 22});
   stamp->setLabelRotation(-15);
   MyView::addChildNode(card, stamp, kStamp);
 }
