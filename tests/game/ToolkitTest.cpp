@@ -553,7 +553,7 @@ TEST(List, TellsATapFromADragAndKeepsWithinItsContent) {
   }
 }
 
-TEST(ReadFromRight, AnswersListsAndSlidersBeginAtTheRight) {
+TEST(ReadFromRight, AnswersNumbersListsAndSlidersBeginAtTheRight) {
   ToolkitPlay play(kArabic);
   ToolkitScreen* s = &play.screen();
   constexpr int kYesOrNo = 3;
@@ -569,6 +569,8 @@ TEST(ReadFromRight, AnswersListsAndSlidersBeginAtTheRight) {
     EXPECT_GT(middleOf(buttons[0]).x, middleOf(buttons[1]).x);
     asks->removeFromParent();
   }
+  EXPECT_EQ(MyView::createBMSLabel(s, "*6^^^B^20", "fonts/numb_object.fnt", {}, {})->getString(),
+            "20^B^^^*6");
 
   ListLayer* list = ListLayer::layer(s, 2, 1, {100, 40}, {0, 0}, false, false, false);
   for (int i = 0; i < 5; ++i) {
