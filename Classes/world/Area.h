@@ -141,9 +141,9 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
     kDoor,
     kParkingSpot,
     kStreet,
+    kClouds,
     kBalloons,
     kProgress,
-    kClouds,
     kMenus
   };
 
