@@ -65,6 +65,7 @@ void harvest(Game& game, FixedObjectCook* stove) {
 void touchStove(Game& game, FixedObjectCook* stove) {
   switch (stove->getState()) {
     case FixedObject::kIdle:
+      game.endObjectStateWindow();
       return game.windows().open(Windows::kCook, CookMenu::create(stove));
     case FixedObject::kRunning:
       if (stove->getCareState() == FixedObject::kCareRequested)
@@ -94,6 +95,7 @@ void refillForCharms(Game& game) {
 }
 
 void touchHarvestBuilding(Game& game) {
+  game.endObjectStateWindow();
   if (LoginUser::Instance().getBatchHarvestCount() > 0)
     return game.windows().open(Windows::kBatchHarvest, PopupOld::create(kHarvestPopup));
   Popup::ask(&game, BatchHarvestLackPopup::create(&game, nullptr), [&game](int button) {
@@ -116,8 +118,10 @@ void touchKeepTable(Game& game, FixedObjectKeepTable* table) {
 }
 
 void touchOwn(Game& game, FixedObject* object) {
-  if (!object->getIsInstalled())
+  if (!object->getIsInstalled()) {
+    game.endObjectStateWindow();
     return game.windows().open(Windows::kConstruction, BuildInstallMenu::create(object));
+  }
   switch (object->getProcessType()) {
     case FixedObject::kTouchReward:
       return touchReward(game, static_cast<FixedObjectNormal*>(object));
