@@ -30,8 +30,8 @@ Node* createBox(int textNo, int cost, int count) {
 
 Node* createDescItem(Sprite* icon, int64_t held) {
   Node* item = Node::create();
-  if (icon) MyView::addChildNode(item, icon, {0, 0});
-  MyView::createNumber(item, held, "fonts/numw_16x20.fnt", {0.5f, 1}, {0, -22}, false);
+  if (icon) MyView::addChildNode(item, icon, {0, 5});
+  MyView::createNumber(item, held, "fonts/numw_16x20.fnt", {0.5f, 1}, {0, -23}, false);
   return item;
 }
 
