@@ -36,7 +36,7 @@ bool FixedObjectSellMenu::init(int objectNo) {
   if (Sprite* icon = IconFactory::createFixedObjectIcon(objectNo, 1))
     MyView::addChildNode(body(), icon, {w / 2, 238});
   addTitle("popup_labeltable.png", object->getName());
-  countLabel_ = MyView::createNumberFraction(0, held_, "fonts/numb_13x20.fnt", false);
+  countLabel_ = MyView::createNumberFraction(0, held_, "fonts/numb_13x20.fnt", true);
   MyView::addChildNode(body(), countLabel_, {w / 2, 158});
   priceLabel_ = MyView::createNumberWithIconGold(0, "fonts/numy_18x26.fnt");
   MyView::addChildNode(body(), priceLabel_, {w / 2 - kAside, 51});
@@ -57,7 +57,7 @@ bool FixedObjectSellMenu::init(int objectNo) {
 
 void FixedObjectSellMenu::ControlBarMoved(int count) {
   count_ = count;
-  MyView::updateNumberFraction(countLabel_, count, held_, false);
+  MyView::updateNumberFraction(countLabel_, count, held_, true);
   MyView::updateNumberWithIconGold(priceLabel_, int64_t{price_} * count);
   sellButton_->setEnabled(count > 0);
 }

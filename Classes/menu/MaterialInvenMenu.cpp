@@ -42,7 +42,7 @@ Node* MaterialInvenMenu::createGauge() {
   const auto [w, h] = gauge->getContentSize();
   fill_ = ClipSprite::create("materialinven_gauge.png");
   MyView::addChildNode(gauge, fill_, {w / 2, h / 2 + 1});
-  volume_ = MyView::createNumberFraction(0, 0, "fonts/numw_14x18.fnt", false);
+  volume_ = MyView::createNumberFraction(0, 0, "fonts/numw_14x18.fnt", true);
   MyView::addChildNode(gauge, volume_, {w / 2, h / 2});
   return gauge;
 }
@@ -80,7 +80,7 @@ void MaterialInvenMenu::refresh() {
   const Game* game = Game::getInstance();
   const int used = player.getMaterialNumAll(), volume = game ? game->getFarm()->getStorageVolume() : 0;
   fill_->setValue(used, volume);
-  MyView::updateNumberFraction(volume_, used, volume, false);
+  MyView::updateNumberFraction(volume_, used, volume, true);
 }
 
 void MaterialInvenMenu::onEnter() {

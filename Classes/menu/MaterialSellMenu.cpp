@@ -26,7 +26,7 @@ bool MaterialSellMenu::init(int material) {
   const auto [w, h] = body()->getContentSize();
   MyView::createSharedSprite(body(), "sellmenu_label.png", {w / 2, h});
   MyView::addChildNode(body(), IconFactory::createMaterialIconByType(material, 0.9f), {w / 2, 217});
-  countLabel_ = MyView::createNumberFraction(0, held_, "fonts/numb_13x20.fnt", false);
+  countLabel_ = MyView::createNumberFraction(0, held_, "fonts/numb_13x20.fnt", true);
   MyView::addChildNode(body(), countLabel_, {w / 2, 158});
   priceLabel_ = MyView::createNumberWithIconGold(0, "fonts/numy_18x26.fnt");
   MyView::addChildNode(body(), priceLabel_, {w / 2 - kAside, 51});
@@ -46,7 +46,7 @@ bool MaterialSellMenu::init(int material) {
 
 void MaterialSellMenu::ControlBarMoved(int count) {
   count_ = count;
-  MyView::updateNumberFraction(countLabel_, count, held_, false);
+  MyView::updateNumberFraction(countLabel_, count, held_, true);
   MyView::updateNumberWithIconGold(priceLabel_, int64_t{price_} * count);
   sellButton_->setEnabled(count > 0);
 }

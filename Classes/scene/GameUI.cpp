@@ -194,7 +194,7 @@ bool LoginUserPollutionGameUI::init(const ItemCallback& tapped) {
   const Size size = getContentSize();
   gauge_ = addGauge(this, "gameui_pollution__gauge.png", {0.5f, 0.5f}, {size.width / 2, size.height / 2});
   addCaptionedIcon(this, "gameui_pollution_icon.png", 92);
-  number_ = MyView::createNumber(this, 0, kNumbers, {1, 0.5f}, {size.width - 12, size.height / 2 - 1}, false);
+  number_ = MyView::createNumber(this, 0, kNumbers, {1, 0.5f}, {size.width - 12, size.height / 2 - 1}, true);
   return true;
 }
 
@@ -202,7 +202,7 @@ void LoginUserPollutionGameUI::onPollutionUpdate(int pollution, int disinfection
   const int margin = disinfection - pollution;
   gauge_->setValue(pollution, disinfection);
   achievement_.update(margin);
-  MyView::updateNumber(number_, margin, false);
+  MyView::updateNumber(number_, margin, true);
   MyView::fitNumber(number_, kBesideCaption);
 }
 

@@ -197,7 +197,7 @@ NUMBER_WITH_ICON(createNumberWithIconCash, updateNumberWithCash, "E", true, true
 NUMBER_WITH_ICON(createNumberWithIconLevel, updateNumberWithLevel, "N", false, false)
 NUMBER_WITH_ICON(createNumberWithIconPlus, updateNumberWithPlus, "+", false, true)
 NUMBER_WITH_ICON(createNumberWithIconMinus, updateNumberWithMinus, "-", false, true)
-NUMBER_WITH_ICON(createNumberWithIconMulti, updateNumberWithMulti, "*", false, false)
+NUMBER_WITH_ICON(createNumberWithIconMulti, updateNumberWithMulti, "*", true, true)
 NUMBER_WITH_ICON(createNumberWithIconXp, updateNumberWithXp, "F", true, true)
 #undef NUMBER_WITH_ICON
 

@@ -211,7 +211,7 @@ void FixedObject::draw(Renderer& renderer, const Transform& world) {
   const auto width = static_cast<float>(data_->getWidth()), height = static_cast<float>(data_->getHeight());
   const Point left{-width * half.width, width * half.height},
       right{height * half.width, height * half.height};
-  renderer.outline({left + right, right, {0, 0}, left}, 2, world, {58, 40, 18, 150});
+  renderer.outline({left + right, right, {0, 0}, left}, 2, world, {58, 40, 18, 80});
 }
 
 bool FixedObject::hasBalloonAt(Touch* touch) const {
