@@ -47,28 +47,24 @@ bool BingoBall::init(int number, int colour, const Prize& prize) {
   colour_ = colour;
   picture_ = Sprite::create();
   addChild(picture_, -1);
-  numberLabel_ = MyView::createNumber(number, "fonts/numw_16x20.fnt", false);
   constexpr const char* kIcons[] = {"", "B", "F", "C"};
   constexpr float kRoom = 52;
   Point middle{0, 2};
   if (prize.kind == Prize::kGold || prize.kind == Prize::kXp || prize.kind == Prize::kCoupons) {
-    prize_ = MyView::createNumberWithIcon(kIcons[prize.kind], prize.amount, "fonts/numw_14x18.fnt", true);
-    prize_->setScale(std::min(0.7f, kRoom / prize_->getContentSize().width));
-    MyView::addChildNode(this, prize_, {0, -9});
+    Node* amount =
+        MyView::createNumberWithIcon(kIcons[prize.kind], prize.amount, "fonts/numw_14x18.fnt", true);
+    amount->setScale(std::min(0.7f, kRoom / amount->getContentSize().width));
+    MyView::addChildNode(this, amount, {0, -9});
     middle.y = 11;
   }
-  MyView::addChildNode(this, numberLabel_, middle);
+  MyView::addChildNode(this, MyView::createNumber(number, "fonts/numw_16x20.fnt", false), middle);
   setCaught(true);
   return true;
 }
 
 void BingoBall::setCaught(bool caught) {
-  constexpr uint8_t kPale = 128;
   caught_ = caught;
   picture_->setFrame(fillText(caught ? "bingo_ball%d.png" : "bingo_ballblind%d.png", {colour_}));
-  for (Node* text : {numberLabel_.get(), prize_.get()}) {
-    if (text) text->setOpacity(caught ? 255 : kPale);
-  }
 }
 
 // --- Board

@@ -20,7 +20,6 @@ class BingoBall : public Node {
 
  private:
   Ptr<Sprite> picture_;
-  Ptr<Node> numberLabel_, prize_;
   int number_ = 0, colour_ = 0;
   bool caught_ = true;
 };
