@@ -44,8 +44,8 @@ bool MiniGameNote::init(const NoteLook& look, const Note& note) {
   if (!ButtonWindow::init(table, kHalfDim)) return false;
   remember_ = note.remember;
   agreed_ = note.agreed;
-  addTitle(look.plate, note.title);
   addText(note);
+  addTitle(look.plate, note.title);
   addButtons(look, note);
   if (note.coupons > 0) addPrice(body(), note.price, note.coupons, kLineRow);
   if (remember_) addCheckBox(DataManager::text(kDoNotShowAgain), 16, kLineRow, kTick);
@@ -57,7 +57,9 @@ void MiniGameNote::addText(const Note& note) {
   const float foot = roomBelowText(note);
   float top = h - kTitleRoom;
   if (note.picture) {
-    MyView::addChildNode(body(), note.picture, {w / 2, h - 103});
+    const Point middle{w / 2, h - 103};
+    if (!note.shines) MyView::createSharedSprite(body(), "popup_rays.png", middle);
+    MyView::addChildNode(body(), note.picture, middle);
     top = h - (note.shines ? kShiningRoom : kPictureRoom);
   }
   if (!note.warning.empty())
