@@ -112,7 +112,7 @@ void GCGameCenter::ShowNews(Tab tab, bool news) {
 void GCGameCenter::mark(Tab tab, bool news) {
   ToggleItem* toggle = toggles_[tab];
   toggle->removeChildByTag(kNewMark);
-  Sprite* star = news ? AddSprite(toggle, "gc_mark_n.png", {5, 44}) : nullptr;
+  Sprite* star = news ? AddSprite(toggle, "gc_mark_n.png", {85, 44}) : nullptr;
   if (!star) return;
   star->setZOrder(15);
   star->setTag(kNewMark);
