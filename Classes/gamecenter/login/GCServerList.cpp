@@ -100,12 +100,15 @@ void GCServerList::responseServerList(const HttpResponse& response) {
 void GCServerList::setData(const Json::Value& servers) {
   for (size_t i = 0; servers.isArray() && i < servers.size(); ++i) {
     const Json::Value& server = Value::element(servers, i);
-    MenuItem* row = SpriteMenuItem("btn_login_serverlist", nullptr);
+    const int state = gcNumber(server, "server_state");
+    const bool isClosed = ServerState(state) == ServerState::Closed;
+    MenuItem* row =
+        SpriteMenuItem(isClosed ? "btn_login_serverlist_closed" : "btn_login_serverlist", nullptr);
     if (!row) return;
     const std::string number = Value::text(server, "server_num");
     row->setName(number);
     addLine(row, nameOf(number), 50);
-    addState(row, stateText(gcNumber(server, "server_state")));
+    addState(row, stateText(state));
     const int level = gcNumber(server, "level");
     addLine(
         row,
