@@ -8,7 +8,8 @@
 
 namespace {
 constexpr int kRow = 123;
-constexpr float kListHeight = 314;
+constexpr float kListHeight = 346;
+constexpr float kFoot = 10;  // free below the last row
 }  // namespace
 
 bool GCListPage::build(const std::string& sheet, const std::string& title, const std::string& question,
@@ -19,11 +20,13 @@ bool GCListPage::build(const std::string& sheet, const std::string& title, const
   setTouchEnabled(true);
   setKeypadEnabled(true);
   SpriteFrameCache::instance().add(sheet);
-  panel_ = Sprite::createWithFrame("option_table.png");
+  panel_ = NineSlice::createWithFrame("option_table.png");
   MenuItem* close = SpriteMenuItem("share_btn_close", {this, &GCListPage::menuCallback});
   if (!panel_ || !close) return false;
 
-  const Size window = Director::instance().getWinSize(), size = panel_->getContentSize();
+  // As large as the options, which may be open behind it.
+  const Size window = Director::instance().getWinSize(), size{420, 400};
+  panel_->setContentSize(size);
   panel_->setPosition(window.width / 2, window.height / 2 - 12);
   addChild(panel_);
   AddTitle(panel_, "menu_titletable_l.png", title, {size.width / 2, size.height}, 225);
@@ -41,12 +44,17 @@ bool GCListPage::build(const std::string& sheet, const std::string& title, const
   table_->setDirection(ScrollDirection::Vertical);
   table_->setVerticalFillOrder(TableOrder::TopDown);
   table_->setDelegate(this);
-  table_->setPosition(window.width / 2 - kWidth / 2, window.height / 2 - 18 - kListHeight / 2);
+  constexpr float kInnerEdge = 15;  // of the panel
+  table_->setPosition(window.width / 2 - kWidth / 2, panel_->getPositionY() - size.height / 2 + kInnerEdge);
   addChild(table_);
   addControl(closeMenu);
   addControl(table_);
   addControl(this);
   return true;
+}
+
+Size GCListPage::cellSize(TableView* table, int index) {
+  return {kWidth, rowHeight_ + (index + 1 == numberOfCells(table) ? kFoot : 0)};
 }
 
 TableViewCell* GCListPage::cellAtIndex(TableView* table, int index) {
@@ -59,7 +67,7 @@ TableViewCell* GCListPage::cellAtIndex(TableView* table, int index) {
   Node* row = rows_[static_cast<size_t>(index)];
   row->removeFromParent(false);
   row->setAnchorPoint(0, 0);
-  row->setPosition(0, 0);
+  row->setPosition(0, cellSize(table, index).height - rowHeight_);
   cell->addChild(row, 0, kRow);
   return cell;
 }

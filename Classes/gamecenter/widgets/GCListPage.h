@@ -22,7 +22,7 @@ class GCListPage : public BaseLayer, public TableViewDataSource, public TableVie
   void clearRetain() { rows_.clear(); }
 
   int numberOfCells(TableView* table) override { return static_cast<int>(rows_.size()); }
-  Size cellSize(TableView* table, int index) override { return {kWidth, rowHeight_}; }
+  Size cellSize(TableView* table, int index) override;
   TableViewCell* cellAtIndex(TableView* table, int index) override;
   void tableCellTouched(TableView* table, TableViewCell* cell) override;
 
@@ -45,7 +45,7 @@ class GCListPage : public BaseLayer, public TableViewDataSource, public TableVie
  private:
   std::vector<Ptr<Node>> rows_;
   Ptr<TableView> table_;
-  Ptr<Sprite> panel_;
+  Ptr<NineSlice> panel_;
   Ptr<MenuItem> selected_;
   std::function<void()> yes_;
   float rowHeight_ = 0;
