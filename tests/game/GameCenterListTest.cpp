@@ -53,7 +53,7 @@ TEST_F(GameCenterListTest, GrowsPageByPage) {
   ASSERT_TRUE(list->moreNode);
   const float more = list->moreNode->getContentSize().height;
   EXPECT_EQ(kView, top(list));
-  EXPECT_EQ(20 * kRow + more, list->GetScrollView()->getScrolledSize().height);
+  EXPECT_EQ(20 * kRow + more + List::kFoot, list->GetScrollView()->getScrolledSize().height);
 
   list->GetScrollView()->setContentOffset({0, -100});
   const float before = top(list);
@@ -80,8 +80,8 @@ TEST_F(GameCenterListTest, DeletedRowsLeaveNoGap) {
 TEST_F(GameCenterListTest, TwoColumnsShareTheirHeight) {
   auto* list = shown(GCList2Layer<NumberRow, GCBaseMoreNode, int>::Layer({800, kView}, 140));
   list->Add(numbers(0, 5));
-  EXPECT_EQ(3 * kRow, list->GetScrollView()->getScrolledSize().height);
-  EXPECT_EQ((Point{260, kRow / 2}), list->lastNode->getPosition());
+  EXPECT_EQ(3 * kRow + List::kFoot, list->GetScrollView()->getScrolledSize().height);
+  EXPECT_EQ((Point{260, List::kFoot + kRow / 2}), list->lastNode->getPosition());
 }
 
 TEST_F(GameCenterListTest, AThousandRowsDrawWhatIsInSight) {

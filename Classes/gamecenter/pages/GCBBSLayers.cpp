@@ -210,7 +210,7 @@ bool GCBBSListLayer::Init(int board) {
         {SpriteMenuItem("btn_write_board", text(kWrite), styles.labelType4, {this, &GCBBSListLayer::write})},
         FromCentre(231, kButtons));
   }
-  AddList(this, list_, FromCentre(-400, -190), kList);
+  AddList(this, list_, FromCentre(-400, kWindowFoot), {800, 305});
   if (SettingsStore::instance().getInt(boardOf(board).languageSetting, -1) < 0) saveLanguage(ownLanguage());
   return true;
 }

@@ -54,7 +54,7 @@ bool GCBlockListLayer::Init(Of of, const Unblocked& unblocked) {
   of_ = of;
   unblocked_ = unblocked;
   if (!buildWindow(DataManager::gameCenterText(of == Of::Board ? kBoardTitle : kMessagesTitle))) return false;
-  AddList(this, list_, FromCentre(-400, -190), {800, 340}, 140);
+  AddList(this, list_, FromCentre(-400, kWindowFoot), {800, 349}, 140);
   return true;
 }
 

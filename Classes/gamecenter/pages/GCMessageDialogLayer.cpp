@@ -77,9 +77,9 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
   addChild(photo);
   AddText(this, partner.nickname, 17, kInk, FromCentre(-199, kHead), 0, 180, kCaptionFont);
   list_ =
-      decltype(list_)(GCListLayer<GCMessageDialogNode, GCBaseMoreNode, GCMessageListInfo>::Layer({800, 266}));
+      decltype(list_)(GCListLayer<GCMessageDialogNode, GCBaseMoreNode, GCMessageListInfo>::Layer({800, 269}));
   list_->pageSize = kMost + 1;  // more than an answer has, so that no "more" button shows
-  list_->setPosition(FromCentre(-400, -196));
+  list_->setPosition(FromCentre(-400, kWindowFoot));
   addChild(list_);
   if (isAdmin(partner.id)) return true;
 

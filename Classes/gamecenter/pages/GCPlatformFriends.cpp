@@ -158,9 +158,9 @@ bool GCKakaoFriendLayer::Init() {
   if (!buildWindow(DataManager::gameCenterText(isPublisherEdition() ? kShare : kKakao))) return false;
   addRewards();
   grid_ = decltype(grid_)(
-      GCList2Layer<GCKakaoFriendNode, GCMoreNode<GCPlayersPage>, GCKakaoNodeData>::Layer({800, 270}, 140));
+      GCList2Layer<GCKakaoFriendNode, GCMoreNode<GCPlayersPage>, GCKakaoNodeData>::Layer({800, 279}, 140));
   grid_->pageSize = static_cast<int>(kPage);
-  grid_->setPosition(FromCentre(-400, -190));
+  grid_->setPosition(FromCentre(-400, kWindowFoot));
   addChild(grid_);
   return true;
 }

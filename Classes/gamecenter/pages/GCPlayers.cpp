@@ -163,7 +163,7 @@ bool GCFindNickLayer::Init() {
                           {this, &GCFindNickLayer::search}, false, {63, 28}, {82, 25})},
           FromCentre(215, 125));
   hint_ = AddText(this, text(kHint), 18, kGCGrey, FromCentre(0, -35), 0.5f, 460);
-  addList({800, 280}, FromCentre(-400, -190), kPage);
+  addList({800, 289}, FromCentre(-400, kWindowFoot), kPage);
   return true;
 }
 
@@ -205,7 +205,7 @@ bool GCFriendRecommendLayer::Init() {
                            LabelTypeManager::Instance()->labelType15,
                            {this, &GCFriendRecommendLayer::chooseFilter}, false, {190, 26}, {112, 16});
   AddMenu(this, {filter_}, FromCentre(0, 131));
-  addList({800, 296}, FromCentre(-400, -190), kAllAtOnce);
+  addList({800, 305}, FromCentre(-400, kWindowFoot), kAllAtOnce);
   return true;
 }
 
@@ -302,7 +302,7 @@ void GCNewsPlayersPage::showPlayers(const std::vector<GCUserInfo>& players) {
   if (!buildWindow(kind_->title)) return Close(nullptr);
   AddSprite(this, "gc_subtable_reward_mini.png", FromCentre(0, 125));
   AddText(this, kind_->caption, 15, {255, 255, 255}, FromCentre(0, 125), 0.5f, 500);
-  addList({800, 280}, FromCentre(-400, -190), kAllAtOnce);
+  addList({800, 289}, FromCentre(-400, kWindowFoot), kAllAtOnce);
   list_->Add(players);
 }
 

@@ -96,7 +96,7 @@ void GCPagedLayer::Delete(Node* row) {
 void GCPagedLayer::arrange() {
   const std::vector<Ptr<Node>> rows = Rows();
   const size_t columns = columnOffset_ != 0 ? 2 : 1;
-  float height = moreNode ? moreNode->getContentSize().height : 0;
+  float height = kFoot + (moreNode ? moreNode->getContentSize().height : 0);
   for (size_t i = 0; i < rows.size(); i += columns) height += rows[i]->getContentSize().height;
 
   const float middle = view_->getViewSize().width / 2;

@@ -65,6 +65,7 @@ class ScrollViewEx : public TapScrollView {
 // The base of GCListLayer and GCList2Layer: all that does not depend on the kind of row.
 class GCPagedLayer : public Layer, public ScrollViewDelegate {
  public:
+  static constexpr float kFoot = 8;  // free below the last row
   int pageSize = 20;
   Ptr<GCBaseMoreNode> moreNode;  // the "more" button; null while the list shows none
 

@@ -37,7 +37,8 @@ class GCPlainPage : public GCPage {
   bool Init();
 };
 
-inline constexpr uint8_t kGCDim = 110;  // opacity of the shade behind a window
+inline constexpr uint8_t kGCDim = 110;      // opacity of the shade behind a window
+inline constexpr float kWindowFoot = -199;  // the lower inner edge of a window, seen from the screen's middle
 
 // Returns the point that is {x, y} away from the middle of the screen.
 Point FromCentre(float x, float y);
