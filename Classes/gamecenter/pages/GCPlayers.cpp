@@ -35,6 +35,21 @@ constexpr int kPage = 20, kAllAtOnce = 1000;
 std::string text(int no) { return DataManager::gameCenterText(no); }
 std::string filterText(int filter) { return text(filter == 0 ? kEverybody : kFilters + filter); }
 
+// A button with an icon and a text beside each other in its middle.
+MenuItem* iconButton(const std::string& name, const char* icon, int words, const Size& room,
+                     const ItemCallback& callback) {
+  constexpr float kGap = 4;
+  MenuItem* button =
+      SpriteMenuItem(name, text(words), LabelTypeManager::Instance()->labelType15, callback, false, room);
+  for (Node* picture : {button->getNormalImage(), button->getSelectedImage()}) {
+    Label* label = static_cast<LabelSprite*>(picture)->getLabel();
+    const Point middle = label->getPosition();
+    Sprite* sprite = AddSprite(picture, icon, middle - Point{(label->getContentSize().width + kGap) / 2, 0});
+    if (sprite) label->setPosition(middle + Point{(sprite->getContentSize().width + kGap) / 2, 0});
+  }
+  return button;
+}
+
 class AddRequest : public GCCommonAddFriendHandler {
  public:
   void OnOk() override {
@@ -103,8 +118,8 @@ bool GCNickSearchNode::Init(const GCUserInfo& player) {
   addChild(photo);
   AddText(this, player.nickname, 15, kInk, {-66, 0}, 0, 92, kCaptionFont);
   add_ = AddMenu(this,
-                 {SpriteMenuItem("gc_btn_addfriend", text(kAdd), LabelTypeManager::Instance()->labelType15,
-                                 {this, &GCNickSearchNode::addFriend}, false, {58, 38}, {59, 21})},
+                 {iconButton("gc_btn_addfriend", "gc_icon_addfriend.png", kAdd, {60, 38},
+                             {this, &GCNickSearchNode::addFriend})},
                  {78, 0});
   done_ = AddSprite(this, "mark_complete_00.png", {78, 0});
   ShowFriend(player.buddy_flag != 0);
@@ -158,10 +173,10 @@ bool GCFindNickLayer::Init() {
   readPictureFromRight(box);
   AddMenu(this, {MenuItem::create(box, nullptr, nullptr, type)}, FromCentre(-68, 125));
   nickname_ = AddText(this, "", 18, kInk, FromCentre(-227, 125), 0, 360);
-  AddMenu(this,
-          {SpriteMenuItem("gc_btn_search", text(kFind), LabelTypeManager::Instance()->labelType15,
-                          {this, &GCFindNickLayer::search}, false, {63, 28}, {82, 25})},
-          FromCentre(215, 125));
+  AddMenu(
+      this,
+      {iconButton("gc_btn_search", "gc_icon_search.png", kFind, {72, 28}, {this, &GCFindNickLayer::search})},
+      FromCentre(215, 125));
   hint_ = AddText(this, text(kHint), 18, kGCGrey, FromCentre(0, -35), 0.5f, 460);
   addList({800, 289}, FromCentre(-400, kWindowFoot), kPage);
   return true;
