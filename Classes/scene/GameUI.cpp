@@ -146,16 +146,18 @@ LoginUserMaterialGameUI* LoginUserMaterialGameUI::create(const ItemCallback& tap
 
 bool LoginUserMaterialGameUI::init(const ItemCallback& tapped) {
   constexpr float kRoomyScreen = 820;
-  const int rows = Director::instance().getWinSize().width < kRoomyScreen ? 2 : 1, columns = 4 / rows;
-  const auto picture = [](const char* name, int no) { return MyUtil::createName(name, no); };
-  if (!initWithTable(picture("gameui_material_table_%d.png", rows).c_str(), tapped)) return false;
+  const bool isNarrow = Director::instance().getWinSize().width < kRoomyScreen;
+  const int columns = isNarrow ? 2 : 4;
+  if (!initWithTable(isNarrow ? "gameui_material_table_2.png" : "gameui_material_table.png", tapped))
+    return false;
   const Size size = getContentSize();
-  storage_ = addGauge(this, picture("gameui_material_bar_%d.png", rows).c_str(), {0.5f, 0.5f},
+  storage_ = addGauge(this, isNarrow ? "gameui_material_bar_2.png" : "gameui_material_bar.png", {0.5f, 0.5f},
                       {size.width / 2, size.height / 2});
   for (int i = 0; i < 4; ++i) {
     const Point place{24 + 92 * static_cast<float>(i % columns),
                       size.height - 18 - 40 * static_cast<float>(i / columns)};
-    Sprite* icon = MyView::createSharedSprite(this, picture("gameui_material_icon_%d.png", i).c_str(), place);
+    Sprite* icon =
+        MyView::createSharedSprite(this, MyUtil::createName("gameui_material_icon_%d.png", i).c_str(), place);
     if (icon) icon->setScale(0.8f);
     numbers_[i] = MyView::createNumber(this, 0, kNumbers, {0, 0.5f}, place + Point{14, 0}, true);
   }
