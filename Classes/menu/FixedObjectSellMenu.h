@@ -2,15 +2,12 @@
 #pragma once
 
 #include "data/Inven.h"
-#include "engine/graphics/Label.h"
-#include "ui/ButtonWindow.h"
-#include "ui/Scrollbar.h"
+#include "menu/SellWindow.h"
 
-class FixedObjectSellMenu : public ButtonWindow, public ControlBarDelegate, public IObjectInvenObserver {
+class FixedObjectSellMenu : public SellWindow, public IObjectInvenObserver {
  public:
   static FixedObjectSellMenu* create(int objectNo);
   bool init(int objectNo);
-  void ControlBarMoved(int count) override;
   void onObjectInvenUpdate(int no, int count) override;
   void onEnter() override;
   void onExit() override;
@@ -19,10 +16,6 @@ class FixedObjectSellMenu : public ButtonWindow, public ControlBarDelegate, publ
   void menuCallback(MenuItem* item) override;
 
  private:
-  enum { kSell = 1 };
   void sell();
-  int no_ = 0, price_ = 0, held_ = 0, count_ = 0;
-  Ptr<BitmapLabel> countLabel_, priceLabel_;
-  Ptr<ControlBar> bar_;
-  Ptr<MenuItem> sellButton_;
+  int no_ = 0;
 };

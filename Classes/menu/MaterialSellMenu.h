@@ -2,16 +2,13 @@
 #pragma once
 
 #include "data/User.h"
-#include "engine/graphics/Label.h"
-#include "ui/ButtonWindow.h"
-#include "ui/Scrollbar.h"
+#include "menu/SellWindow.h"
 #include "ui/SheetUse.h"
 
-class MaterialSellMenu : public ButtonWindow, public ControlBarDelegate, public IMaterialObserver {
+class MaterialSellMenu : public SellWindow, public IMaterialObserver {
  public:
   static MaterialSellMenu* create(int material);
   bool init(int material);
-  void ControlBarMoved(int count) override;
   void onMaterialUpdate(int first, int second, int third, int fourth, int volume) override;
   void onEnter() override;
   void onExit() override;
@@ -20,10 +17,6 @@ class MaterialSellMenu : public ButtonWindow, public ControlBarDelegate, public 
   void menuCallback(MenuItem* item) override;
 
  private:
-  enum { kSell = 1 };
   FixedSheet sheet_{"images/sellmenu.plist"};
-  int material_ = 0, price_ = 0, held_ = 0, count_ = 0;
-  Ptr<BitmapLabel> countLabel_, priceLabel_;
-  Ptr<ControlBar> bar_;
-  Ptr<MenuItem> sellButton_;
+  int material_ = 0;
 };
