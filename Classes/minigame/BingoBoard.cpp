@@ -11,12 +11,12 @@
 namespace {
 
 constexpr int kTitleText = 16;
-constexpr Size kSize{431, 473};
+constexpr Size kSize{431, 470};
 const Color kOpenLine{240, 235, 200}, kCompleteLine{79, 200, 244};
 
 Point cellPosition(int cell) {
-  return {90 + 72 * static_cast<float>(cell % BingoBoard::kSide),
-          380 - 72 * static_cast<float>(cell / BingoBoard::kSide)};
+  return {98 + 69 * static_cast<float>(cell % BingoBoard::kSide),
+          379 - 69 * static_cast<float>(cell / BingoBoard::kSide)};
 }
 
 struct BingoLine {
@@ -28,7 +28,7 @@ struct BingoLine {
 
 BingoLine lineAt(int line) {
   constexpr int n = BingoBoard::kSide;
-  constexpr float left = 31, bottom = 37, top = 435;
+  constexpr float left = 35, bottom = 40, top = 437;
   if (line < n) return {line, n, {cellPosition(line).x, bottom}};
   if (line < 2 * n) return {(line - n) * n, 1, {left, cellPosition((line - n) * n).y}};
   if (line == 2 * n) return {0, n + 1, {left, top}};
@@ -77,7 +77,7 @@ bool BingoBoard::init() {
   LabelSprite* table = LabelSprite::createWithSpriteFrameName(
       "bingo_board.png", miniGameText(kTitleText), LabelTypeManager::Instance()->labelType1, false, {96, 26});
   if (!table) return false;
-  table->setLabelPosition({215, 452});
+  table->setLabelPosition({215, 449});
   MyView::addChildNode(this, table, {0, 0}, {0, 0});
   lines_ = DrawLayer::create(kSize);
   addChild(lines_);

@@ -46,7 +46,7 @@ bool BingoGame::init(const Ended& ended) {
   purse_ = Purse::create("bingo");
   MyView::addChildNode(this, purse_, {0, 1}, {w / 2 + 116, h - 5});
   balloon_ = Node::create();
-  balloon_->setPosition(w / 2 + 212, h / 2 + 36);
+  balloon_->setPosition(w / 2 + 217, h - 204);  // in place of the lures
   addChild(balloon_);
   addMenus();
   boardPrize_ = Node::create();
@@ -163,9 +163,10 @@ void BingoGame::showHelp() {
   balloon_->removeAllChildren();
   if (!bought || playing_) return;
   MyView::createSharedSprite(balloon_, "bingo_helpballoon.png", {0, 0});
-  MyView::createSharedSprite(balloon_, fillText("bingo_ball%d.png", {help_.colour}).c_str(), {0, 5});
+  MyView::createSharedSprite(balloon_, fillText("bingo_ball%d.png", {help_.colour}).c_str(), {0, 0})
+      ->setScale(0.85f);
   if (help_.number > 0)
-    MyView::addChildNode(balloon_, MyView::createNumber(help_.number, "fonts/numw_16x20.fnt", false), {0, 7});
+    MyView::addChildNode(balloon_, MyView::createNumber(help_.number, "fonts/numw_16x20.fnt", false), {0, 2});
 }
 
 void BingoGame::countDown(float) {

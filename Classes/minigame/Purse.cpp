@@ -25,7 +25,8 @@ bool Purse::init(const std::string& game) {
   game_ = game;
   for (size_t i = 0; i < charms().size(); ++i) {
     Sprite* charm = Sprite::create();
-    MyView::addChildNode(this, charm, {20 + 22 * static_cast<float>(i), 38});
+    MyView::addChildNode(this, charm, {23 + 20 * static_cast<float>(i), 38});
+    charm->setScale(0.9f);
     charms_.push_back(charm);
     showCharm(i);
   }
