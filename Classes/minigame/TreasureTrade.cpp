@@ -109,8 +109,9 @@ bool TreasureTrade::init(const NoteLook& look) {
   if (!ButtonWindow::init("tr_event_bg.png", kHalfDim)) return false;
   look_ = look;
   fitBody(body(), getContentSize());
-  MyView::createSharedSprite(body(), "tr_char.png", {273, 236});
-  Sprite* talk = MyView::createSharedSprite(body(), "tr_event_talk.png", {595, 328});
+  addTitle("tr_popup_title.png", DataManager::text(kTitle));
+  MyView::createSharedSprite(body(), "tr_char.png", {273, 204})->setScale(0.9f);
+  Sprite* talk = MyView::createSharedSprite(body(), "tr_event_talk.png", {595, 313});
   const auto [w, h] = talk->getContentSize();
   addLine(talk, {.text = DataManager::text(kTalk),
                  .size = 20,
@@ -118,15 +119,14 @@ bool TreasureTrade::init(const NoteLook& look) {
                  .room = {w - 62, h - 26},
                  .wraps = true});
   readPictureFromRight(talk);
-  addLine(body(), {.text = DataManager::text(kTitle), .size = 24, .position = {607, 423}, .room = {330, 32}});
   for (int slot = 0; slot < kSlots; ++slot)
     addButton(MyView::createMenuItem({.frame = "tr_event_collection_bg"}),
-              {492 + 115 * static_cast<float>(slot), 173}, kFirstSlot + slot);
+              {492 + 115 * static_cast<float>(slot), 164}, kFirstSlot + slot);
   const auto button = [](const char* frame, int textNo) {
     return MyView::createMenuItem({.frame = frame, .text = DataManager::text(textNo), .box = {132, 34}});
   };
-  trade_ = addButton(button("tr_trade", kTradeText), {522, 63}, kTrade);
-  MyView::levelCaptions({trade_, addButton(button("tr_reject", kDeclineText), {692, 63}, kDecline)});
+  trade_ = addButton(button("tr_trade", kTradeText), {522, 59}, kTrade);
+  MyView::levelCaptions({trade_, addButton(button("tr_reject", kDeclineText), {692, 59}, kDecline)});
   trade_->setEnabled(false);
   return true;
 }
