@@ -41,9 +41,11 @@ bool RouletteGame::init(const Ended& ended) {
   addBackground(rays);
   const Point middle{rays->getContentSize().width / 2, rays->getContentSize().height / 2};
   wheel_ = MyView::createSharedSprite(rays, "roule_circle.png", middle);
+  wheel_->setRotation(22.5f);   // the middle of a sector
   wheel_->setKeepsSides(true);  // else it would turn anticlockwise in Arabic
   clock_ = MyView::createSharedSprite(rays, "roule_timer.png", "", LabelTypeManager::Instance()->labelType3,
                                       middle);
+  clock_->setFontSize(18);
   start_ = MyView::createMenuItem({.frame = "roule_button"}, {this, &RouletteGame::turn});
   MyView::addChildNode(menuOf(rays), start_, middle);
   start_->setVisible(false);
@@ -95,7 +97,15 @@ void RouletteGame::showAmounts(const Json::Value& answer) {
 
 void RouletteGame::countDown(float) {
   const int64_t remaining = time_.remaining();
-  clock_->setString(fillText(DataManager::text(kTimeText), {MyUtil::secToTimeTTF(remaining)}));
+  const std::string time = MyUtil::secToTimeTTF(remaining);
+  std::string text = fillText(DataManager::text(kTimeText), {time});
+  const size_t space = text.find(' ');  // there is none in the time, and none at all in Japanese
+  if (space != std::string::npos) {
+    text[space] = '\n';
+  } else {
+    text.insert(text.find(time), "\n");
+  }
+  clock_->setString(text);
   clock_->regulateFontSize();
   if (remaining == 0) fetchState();
 }
