@@ -10,7 +10,7 @@
 
 namespace {
 constexpr Size kTile{70, 75};
-constexpr float kArrow = 26, kLongest = 263;
+constexpr float kArrow = 26, kLongest = 3 * kTile.width;
 constexpr int kTitle = 29, kHint = 30;
 
 Sprite* createTile(const Prize& prize) {
@@ -43,16 +43,16 @@ bool EggCatalogue::init(const std::function<void(const Prize&)>& tapped) {
   LabelSprite* table = LabelSprite::createWithSpriteFrameName("gacha_rewardinfo_table.png",
                                                               miniGameText(kTitle), style, false, {100, 28});
   if (!table) return false;
-  table->setLabelPosition({59, 332});
+  table->setLabelPosition({59, 340});
   setContentSize(table->getContentSize());
   MyView::addChildNode(this, table, {0, 0}, {0, 0});
   MyView::addChildNode(
       table, LabelSprite::createWithSpriteFrameName(nullptr, miniGameText(kHint), style, true, {88, 30}),
-      {59, 304});
+      {59, 313});
   const float middle = getContentSize().width / 2;
   Menu* eggs = Menu::create();
   addChild(eggs, 2);
-  float top = 101;
+  float top = 104;
   int type = 1;
   for (const char* egg :
        {"gacha_rewardinfo_btn_white", "gacha_rewardinfo_btn_silver", "gacha_rewardinfo_btn_gold"}) {
@@ -101,8 +101,7 @@ void EggCatalogue::open(MenuItem* egg) {
   const float view = std::min(kTile.width * static_cast<float>(prizes_.size()), kLongest);
   strip_ = Node::create();
   strip_->setContentSize({view + 2 * kArrow, kTile.height});
-  MyView::addChildNode(this, strip_, {0, 0},
-                       {egg->getPositionX() + egg->getContentSize().width / 2 - 7, egg->getPositionY() - 79});
+  MyView::addChildNode(this, strip_, {0, 0}, {getContentSize().width + 5, egg->getPositionY() - 79});
   left_ = MyView::createSharedSprite(strip_, "gacha_rewardinfo_itemscroll_l0.png", {0, 0}, {0, 0});
   right_ = MyView::createSharedSprite(strip_, "gacha_rewardinfo_itemscroll_r0.png", {1, 0},
                                       {view + 2 * kArrow, 0});
@@ -136,7 +135,7 @@ TableViewCell* EggCatalogue::cellAtIndex(TableView* table, int index) {
   TableViewCell* cell = table->dequeueCell();
   if (!cell) cell = TableViewCell::create();
   cell->removeAllChildren();
-  if (Sprite* tile = createTile(prizes_[index])) MyView::addChildNode(cell, tile, {0, 0}, {0, 0});
+  if (Sprite* tile = createTile(prizes_[index])) MyView::addChildNode(cell, tile, {0, 0}, {1, 0});
   return cell;
 }
 

@@ -98,7 +98,7 @@ MenuItem* GachaGame::addButton(int index, int textNo, int cost, void (GachaGame:
   for (Node* face : {button->getNormalImage(), button->getSelectedImage()})
     MyView::createBMSLabel(face, fillText("*%d", {cost}), "fonts/numw_14x18.fnt", {0, 0}, {40, 19});
   MyView::addChildNode(menuOf(controls_), button, {1, 1},
-                       {getContentSize().width / 2 + 313, 347 - 64 * static_cast<float>(index)});
+                       {getContentSize().width / 2 + 313, 378 - 64 * static_cast<float>(index)});
   return button;
 }
 
