@@ -51,9 +51,9 @@ bool TreaSureIlandGame::init(const Ended& ended) {
 
   const auto [w, h] = getContentSize();
   clock_ = LabelSprite::createWithSpriteFrameName("tr_time.png", "", LabelTypeManager::Instance()->labelType1,
-                                                  false, {165, 30});
-  clock_->setLabelPosition({128, 20});
-  MyView::addChildNode(this, clock_, {w - 130, h - 35});
+                                                  false, {118, 30});
+  clock_->setLabelPosition({101, 20});
+  MyView::addChildNode(this, clock_, {w - 100, h - 35});
   MyView::addChildNode(menuOf(this), createExitButton("tr_exit"), {w - 100, 43});
   return true;
 }

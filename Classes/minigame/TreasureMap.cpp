@@ -39,7 +39,7 @@ bool TreasureIsland::init(const TreaSureIlandData& data, const Callback<void(Nod
                        {w / 2, top / 2});
   if (sign_) MyView::addChildNode(this, sign_, {0.5f, 0}, {w / 2, h * 0.75f});
   box_ = createSeaAnimation("box");
-  if (box_) MyView::addChildNode(this, box_, {w / 2, h / 2});
+  if (box_) MyView::addChildNode(this, box_, {w / 2, h / 2 - 20});
   setState(kAhead);
   return true;
 }
