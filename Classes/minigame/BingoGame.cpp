@@ -104,12 +104,12 @@ void BingoGame::addMenus() {
 MenuItem* BingoGame::addPlay(int index, int textNo, void (BingoGame::*play)()) {
   const std::string picture = fillText("bingo_btn_play%d", {index});
   MenuItem* button = MyView::createMenuItem(
-      {.frame = picture.c_str(), .text = miniGameText(textNo), .box = {114, 28}, .label = {130, 27}},
+      {.frame = picture.c_str(), .text = miniGameText(textNo), .box = {114, 28}, .label = {133, 27}},
       {this, play});
   MyView::addChildNode(plays_, button, {1, 1},
                        {getContentSize().width / 2 + 318, 235 - 60 * static_cast<float>(index)});
   for (Node* face : {button->getNormalImage(), button->getSelectedImage()})
-    costs_[index].emplace_back(MyView::createBMSLabel(face, "", "fonts/numw_14x18.fnt", {0, 0}, {40, 16}));
+    costs_[index].emplace_back(MyView::createBMSLabel(face, "", "fonts/numw_14x18.fnt", {0, 0}, {43, 16}));
   return button;
 }
 

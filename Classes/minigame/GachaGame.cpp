@@ -65,7 +65,7 @@ void GachaGame::addBars() {
       MyView::createSharedSprite(this, "gacha_egginfo_table.png", {0.5f, 0}, {w / 2 + kMachine, 102});
   readPictureFromRight(eggs);
   const Size size = eggs->getContentSize();
-  eggCount_ = MyView::createSLabel(eggs, "0", kTextFont, 22, {0.5f, 0.5f},
+  eggCount_ = MyView::createSLabel(eggs, "0", kCaptionFont, 22, {0.5f, 0.5f},
                                    {size.width / 2 + 14, size.height / 2 + 1});
   eggCount_->setTextColor(kEggColor);
 }
