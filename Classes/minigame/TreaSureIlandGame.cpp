@@ -33,6 +33,11 @@ bool TreaSureIlandGame::init(const Ended& ended) {
   constexpr float kOpenSea = 24, kIslandsLeft = 34;
   const float hidden = (map_->getContentSize().width / 2 - getContentSize().width) / 2;
   map_->setPositionX(map_->getPositionX() + std::clamp(hidden - kOpenSea, 0.0f, kIslandsLeft));
+  const std::pair<const char*, Point> sights[] = {
+      {"plane", {487, 737}}, {"duck", {605, 157}}, {"boat", {727, 286}}, {"shark", {1448, 799}}};
+  for (const auto& [name, place] : sights) {
+    if (Node* sight = createSeaAnimation(name)) MyView::addChildNode(map_, sight, place);
+  }
   std::vector<TreaSureIlandData> rows;
   DataManager::Instance().runQueryiLandData("SELECT * FROM treasureIland", rows);
   for (const TreaSureIlandData& row : rows) {
@@ -40,11 +45,6 @@ bool TreaSureIlandGame::init(const Ended& ended) {
     map_->addChild(island);
     addControl(island->getMenu());
     islands_.emplace_back(island);
-  }
-  const std::pair<const char*, Point> sights[] = {
-      {"plane", {487, 737}}, {"duck", {605, 157}}, {"boat", {727, 286}}, {"shark", {1448, 799}}};
-  for (const auto& [name, place] : sights) {
-    if (Node* sight = createSeaAnimation(name)) MyView::addChildNode(map_, sight, place);
   }
   ship_ = TreasureShip::create();
   map_->addChild(ship_, 1);
