@@ -43,13 +43,15 @@ bool RouletteGame::init(const Ended& ended) {
   wheel_ = MyView::createSharedSprite(rays, "roule_circle.png", middle);
   wheel_->setRotation(22.5f);   // the middle of a sector
   wheel_->setKeepsSides(true);  // else it would turn anticlockwise in Arabic
-  clock_ = MyView::createSharedSprite(rays, "roule_timer.png", "", LabelTypeManager::Instance()->labelType3,
-                                      middle);
-  clock_->setFontSize(18);
+  hub_ = MyView::createSharedSprite(rays, "roule_timer.png", middle);
+  const auto [w, h] = hub_->getContentSize();
+  clock_ =
+      MyView::createMLabel(hub_, "", {w - 16, 0}, HAlign::Center, kCaptionFont, 18, kCentre, {w / 2, h / 2});
+  clock_->setTextColor({255, 255, 255});
   start_ = MyView::createMenuItem({.frame = "roule_button"}, {this, &RouletteGame::turn});
   MyView::addChildNode(menuOf(rays), start_, middle);
   start_->setVisible(false);
-  clock_->setVisible(false);
+  hub_->setVisible(false);
   exit_ = createExitButton("roule_exit");
   MyView::addChildNode(menuOf(this), exit_, {getContentSize().width - 100, 43});
   return true;
@@ -72,7 +74,7 @@ void RouletteGame::stateFetched(int result, const Json::Value& answer) {
   time_.start(Value::number(answer, "remain_time"));
   const bool mayTurn = Value::integer(answer, "play_flage") > 0;
   start_->setVisible(mayTurn);
-  clock_->setVisible(!mayTurn);
+  hub_->setVisible(!mayTurn);
   if (mayTurn || time_.remaining() == 0) return;
   schedule(&RouletteGame::countDown, 0.25f);
   countDown(0);
@@ -97,16 +99,7 @@ void RouletteGame::showAmounts(const Json::Value& answer) {
 
 void RouletteGame::countDown(float) {
   const int64_t remaining = time_.remaining();
-  const std::string time = MyUtil::secToTimeTTF(remaining);
-  std::string text = fillText(DataManager::text(kTimeText), {time});
-  const size_t space = text.find(' ');  // there is none in the time, and none at all in Japanese
-  if (space != std::string::npos) {
-    text[space] = '\n';
-  } else {
-    text.insert(text.find(time), "\n");
-  }
-  clock_->setString(text);
-  clock_->regulateFontSize();
+  clock_->setString(fillText(DataManager::text(kTimeText), {MyUtil::secToTimeTTF(remaining)}));
   if (remaining == 0) fetchState();
 }
 

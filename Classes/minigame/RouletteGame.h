@@ -23,9 +23,9 @@ class RouletteGame : public MiniGame {
 
   FixedSheet sheet_{"images/minigame/roulette/roulette.plist"};
   FixedSheet lights_{"aniImage/ui/levelup_ani.plist"};
-  Ptr<Node> wheel_;
+  Ptr<Node> wheel_, hub_;
   Ptr<MenuItem> start_, exit_;
-  Ptr<LabelSprite> clock_;
+  Ptr<Label> clock_;
   Countdown time_;
 };
 
