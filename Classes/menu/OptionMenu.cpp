@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr Size kRow{346, 55}, kHeaderRow{346, 41}, kList{346, 320};
+constexpr Size kRow{346, 55}, kHeaderRow{346, 41}, kList{346, 348};
 constexpr int kTitleText = 702;
 constexpr int kServerText = 257, kInstalledText = 258, kLatestText = 259;
 
@@ -39,6 +39,7 @@ enum Kind {
   kAppVersion = 28,
   kLogout = 29,
   kQuietLogout = 31,
+  kBuild = 32,
 };
 
 enum Look { kPicture, kHeader, kSwitch, kButton };
@@ -134,6 +135,7 @@ const Option kOptions[] = {
      [](OptionMenu& menu) { GameCenterManager::Instance().goGCWithdrawPage(&menu); }},
     {kQuietLogout, kButton, 230, nullptr,
      [](OptionMenu& menu) { GameCenterManager::Instance().goGCLogoutPage(&menu, /*invisible=*/true); }},
+    {kBuild, kHeader},
 };
 
 bool isListed(int kind) {
@@ -206,6 +208,7 @@ Sprite* createRow(const Option& option) {
   if (kind == kAccountHint) addLine(row, DataManager::uiText(239), 16, 0);
   if (kind == kServerVersion)
     addLine(row, fillText(DataManager::uiText(kServerText), {center().GetServerNum()}), 16, 0);
+  if (kind == kBuild) addLine(row, "build 192", 13, 0);
   if (kind == kAppVersion) {
     addLine(row, fillText(DataManager::uiText(kInstalledText), {version}), 16, 10);
     addLine(row, fillText(DataManager::uiText(kLatestText), {version}), 16, -10);
@@ -220,16 +223,14 @@ OptionMenu* OptionMenu::create() { return make<OptionMenu>(); }
 bool OptionMenu::init() {
   if (!ButtonWindow::init(NineSlice::createWithFrame("option_table.png"), kHalfDim, {0, -12})) return false;
   body()->setContentSize({420, 400});
-  const auto [w, h] = body()->getContentSize();
   addTitle("menu_titletable_l.png", DataManager::text(kTitleText));
-  MyView::createSLabel(body(), "build 192", kTextFont, 13, {1, 0.5f}, {w - 39, 27});
   addCloseButton();
 
   list_ = TableView::create(this, kList);
   list_->setDirection(ScrollDirection::Vertical);
   list_->setVerticalFillOrder(TableOrder::TopDown);
   list_->setDelegate(this);
-  list_->setPosition((w - kList.width) / 2, (h - kList.height) / 2 + 4);
+  list_->setPosition((body()->getContentSize().width - kList.width) / 2, 16);
   body()->addChild(list_);
   addControl(list_);
   addControl(this);
