@@ -107,7 +107,6 @@ void EventMissionDescWindow::showMission(const EventMission& mission) {
   Label* words = MyView::createMLabel(table, mission.desc, {kTextWidth, 0}, HAlign::Left, kTextFont, 16,
                                       {0, 0.5f}, {kTexts, 76});
   cutLabel(words, {kTextWidth, 50});
-  balanceLines(words);
   time_ = MyView::createSLabel(table, "00d 00h 00m", kTextFont, 16, {0, 0.5f}, {kTexts, 29});
   if (linkType_ >= 1 && linkType_ <= 4)
     addButton(MyView::createMenuItem({.normal = "eventmsdesc_btn_marketlink.png",

@@ -79,10 +79,9 @@ Node* MissionDescWindow::createDescription() const {
   const std::string person = fillText("msdesc_descchar_%d.png", {mission_->getDescNpcKind()});
   MyView::createSharedSprite(table, person.c_str(), {0.5f, 0}, {kPictures, 2});
   Label* words = MyView::createMLabel(table, mission_->getDesc(), {kTextWidth, 0}, HAlign::Left, kTextFont,
-                                      16, {0, 0.5f}, {kTexts, kDescription.height / 2},
+                                      18, {0, 0.5f}, {kTexts, kDescription.height / 2},
                                       {kTextWidth, kDescription.height - 12});
   words->setTextColor(kWhite);
-  balanceLines(words);
   return table;
 }
 
@@ -144,9 +143,9 @@ void MissionDescWindow::addRewards() {
     if (amount < 1) continue;
     Sprite* icon = MyView::createSharedSprite(body(), picture, {0, 0.5f}, {x, kY});
     const Size size = icon->getContentSize();
-    const Node* number = MyView::createNumber(icon, amount, "fonts/numw_16x20.fnt", {0, 0.5f},
+    const Node* number = MyView::createNumber(icon, amount, "fonts/numw_22x30.fnt", {0, 0.5f},
                                               {size.width + 4, size.height / 2}, true);
-    x += size.width + number->getContentSize().width + 28;
+    x += size.width + number->getContentSize().width + 36;
   }
 }
 
