@@ -16,6 +16,7 @@
 #include "data/DataManager.h"
 #include "data/Inven.h"
 #include "data/User.h"
+#include "engine/graphics/Texture.h"
 #include "engine/scene/Director.h"
 #include "menu/BuildInstallMenu.h"
 #include "menu/BuyMenu.h"
@@ -198,6 +199,11 @@ const Window kWindows[] = {
     {"popup_event",
      [](World&) -> Node* {
        EventMissionClearPopup* popup = EventMissionClearPopup::create(nullptr, nullptr);
+       const char* picture = "event_101_icon.png";
+       if (const Image* icon =
+               Image::createFromFile(CONTENT_DIR "../content.server/pictures/" + std::string(picture)))
+         TextureCache::instance().add(picture, *icon);
+       popup->setFestival("Harvest Fair", picture);
        popup->setReward({0, 1500, 2}, kKeepTable, 1);
        return popup;
      }},
