@@ -63,9 +63,9 @@ Sprite* BuildInstallMenu::createSlot(Slot& slot) const {
   const ItemData* item = DataManager::Instance().getItemData(slot.itemNo);
   MyView::createSLabel(table, item ? item->getName() : "", kTextFont, 16, kCentre, {w / 2, h - 19},
                        {w - 16, 24});
-  MyView::addChildNode(table, IconFactory::createItemIcon(slot.itemNo, 1.4f), {w / 2, h - 92});
+  MyView::addChildNode(table, IconFactory::createItemIcon(slot.itemNo, 1.4f), {w / 2, h - 88});
   slot.count = MyView::createNumberFraction(0, 0, "fonts/numw_22x30.fnt", false);
-  MyView::addChildNode(table, slot.count, {0.5f, 0}, {w / 2, 8});
+  MyView::addChildNode(table, slot.count, {0.5f, 0}, {w / 2, 11});
   return table;
 }
 

@@ -43,7 +43,7 @@ MenuItem* createHelperButton(const char* picture, const char* pressed, int textN
                                  .text = DataManager::uiText(textNo),
                                  .style = LabelTypeManager::Instance()->labelType2,
                                  .box = {59, 17},
-                                 .label = {35, 20}});
+                                 .label = {35, 11}});
 }
 
 std::string growCount(const FixedObjectGrow& plot) {
@@ -141,15 +141,15 @@ void ObjectStateWindow::showFood(const FixedObjectKeepTable& table, float top) {
 void ObjectStateWindow::showHelper() {
   const auto [w, h] = panel_->getContentSize();
   const std::string &id = object_->getCareUserId(), &name = object_->getCareUserNickname();
-  constexpr Size kPhoto{64, 64};
+  constexpr Size kPhoto{50, 50};
   const bool isOther = id != LoginUser::Instance().getID() && object_->isCtrEnabled();
   const float right = w - kEdge - (buttons_->getChildByTag(kFinish) ? kCouponButton : 0);
   const float x = right - (isOther ? 2 * kHelperButton + 44 : 36);
   MenuItem* photo = MyView::createEmptyItem(kPhoto, nullptr);
   MyView::addChildNode(photo, UserPhoto::create(id, kPhoto), {kPhoto.width / 2, kPhoto.height / 2});
-  addButton(photo, kProfile, {x, h - 42});
+  addButton(photo, kProfile, {x, h / 2 + 9});
   photo->setAnchorPoint(0.5f, 0.5f);
-  MyView::createNickname(content_, name, 14, {0.5f, 1}, {x, h - 77}, 70)->setTextColor(kWhite);
+  MyView::createNickname(content_, name, 14, kCentre, {x, h / 2 - 24}, 70)->setTextColor(kWhite);
 
   if (!isOther) return;
   addButton(createHelperButton("objstate_btn_sendmsg.png", "objstate_btn_sendmsg_p.png", kMessageText),

@@ -35,9 +35,9 @@ bool AwardClearWindow::init(const AwardClearNotify& award) {
   rewards.placeOn(body(), 132);
   LabelSprite* mark =
       LabelSprite::createWithSpriteFrameName("awardclear_mark.png", DataManager::uiText(kMarkText),
-                                             LabelTypeManager::Instance()->labelType5, false, {90, 34});
+                                             LabelTypeManager::Instance()->labelType5, false, {84, 34});
   mark->setLabelRotation(-45);
-  mark->setLabelPosition({49, 101});
+  mark->setLabelPosition({43, 107});
   MyView::addChildNode(body(), mark, {0, 1}, {0, h});
   addCloseButton();
   return true;

@@ -50,10 +50,10 @@ bool CollectionMenu::init() {
   counters_[kGold] = LoginUserGoldGameUI::create();
   counters_[kCoupons] = LoginUserCouponGameUI::create(nullptr);
   counters_[kXp] = LoginUserLevelGameUI::create();
-  float x = 34;
-  for (Reward reward : {kGold, kCoupons, kXp}) {
-    MyView::addChildNode(this, counters_[reward], {0, 1}, {x, h - 4});
-    x += counters_[reward]->getContentSize().width + 26;
+  float x = w - 64;
+  for (Reward reward : {kXp, kCoupons, kGold}) {
+    MyView::addChildNode(this, counters_[reward], {1, 1}, {x, h - 4});
+    x -= counters_[reward]->getContentSize().width + 26;
   }
   DataManager::Instance().runQuery("SELECT no FROM collectionT ORDER BY orderNo", collections_);
   std::erase_if(collections_, [](int no) { return !DataManager::Instance().getCollectionData(no); });

@@ -26,13 +26,13 @@ bool MissionClearWindow::init(const MissionClearNotify& mission) {
     MyView::addChildNode(body(), icon, {w / 2, h - 70});
   if (const MissionData* data = DataManager::Instance().getMissionData(mission.no))
     MyView::createSLabel(body(), data->getName(), kCaptionFont, 23, kCentre, {w / 2, h - 126}, {w - 60, 34});
-  MyView::createSharedSprite(body(), "msclear_rewardtable.png", {w / 2, 101});
-  MyView::createSharedSprite(body(), "msclear_label_reward.png", {w / 2, 176});
+  MyView::createSharedSprite(body(), "msclear_rewardtable.png", {w / 2, 104});
+  MyView::createSharedSprite(body(), "msclear_label_reward.png", {w / 2, 182});
   RewardIcons rewards;
   rewards.add("msclear_reward_xp.png", mission.xp);
   rewards.add("msclear_reward_gold.png", mission.gold);
   rewards.add("msclear_reward_coupon.png", mission.coupon);
-  rewards.placeOn(body(), 113);
+  rewards.placeOn(body(), 119);
   addCloseButton();
   return true;
 }

@@ -41,8 +41,8 @@ Node* charmBox(int charms, int harvests) {
   if (!box || !collection) return box;
   float x = 39;
   for (int no : collection->getRequiredItemList()) {
-    Node* item = createDescItem(IconFactory::createItemIcon(no, 1), ItemInven::Instance().getNum(no));
-    MyView::addChildNode(box, item, {x, kBox.height / 2 - 12});
+    Node* item = createDescItem(IconFactory::createItemIcon(no, 0.9f), ItemInven::Instance().getNum(no));
+    MyView::addChildNode(box, item, {x, kBox.height / 2 - 9});
     x += 70;
   }
   return box;
@@ -50,9 +50,9 @@ Node* charmBox(int charms, int harvests) {
 
 Node* couponBox(int coupons, int harvests) {
   Node* box = createBox(1300, coupons, harvests);
-  Node* item = createDescItem(IconFactory::createChargeIcon(IconFactory::kCoupons, 0.6f),
+  Node* item = createDescItem(IconFactory::createChargeIcon(IconFactory::kCoupons, 0.55f),
                               LoginUser::Instance().getCoupon());
-  if (box) MyView::addChildNode(box, item, {kBox.width / 2, kBox.height / 2 - 12});
+  if (box) MyView::addChildNode(box, item, {kBox.width / 2, kBox.height / 2 - 9});
   return box;
 }
 

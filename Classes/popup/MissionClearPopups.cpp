@@ -78,7 +78,7 @@ bool DailyMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listener,
     if (!card) continue;
     const Size& room = card->getContentSize();
     MyView::createNumber(card, amount, "fonts/numw_16x20.fnt", {0.5f, 0.5f},
-                         {room.width / 2, room.height / 2 - 31}, true);
+                         {room.width / 2, room.height / 2 - 28}, true);
     rewards.push_back(card);
   }
   addRow(table, rewards, {middle, size.height - 236}, 134);
@@ -168,12 +168,12 @@ Node* EventMissionClearPopup::createRewardItem(Kind kind, int64_t amount, int ob
     if (const FixedObjData* object = DataManager::Instance().getFixedObjData(objectNo)) {
       addLine(card, {.text = object->getName(),
                      .size = 16,
-                     .position = middle - Point{0, 14},
+                     .position = middle - Point{0, 11},
                      .room = {size.width - 16, 22}});
     }
   }
   BitmapLabel* number = kind == kObject ? MyView::createNumberWithIconMulti(amount, font)
                                         : MyView::createNumber(amount, font, true);
-  if (number) MyView::addChildNode(card, number, middle - Point{0, 35});
+  if (number) MyView::addChildNode(card, number, middle - Point{0, 32});
   return card;
 }
