@@ -21,10 +21,10 @@ namespace {
 
 constexpr Size kRow{555, 75};
 constexpr Size kStampRoom{94, 28};
-constexpr float kEdge = 22.5f, kRewards = 156, kRewardStep = 112;  // the rows, and the rewards in them
+constexpr float kEdge = 22.5f, kRewards = 156, kRewardStep = 130;  // the rows, and the rewards in them
 constexpr int kTitleRow = 1102;
 constexpr int kTimeText = 1400, kRewardText = 200, kAllRewardText = 201, kTakeText = 198, kTakenText = 199;
-constexpr const char* kNumbers = "fonts/numw_14x18.fnt";
+constexpr const char* kNumbers = "fonts/numw_16x20.fnt";
 enum TaskState { kReady = 2, kTaken };
 enum MissionState { kRunning = 1, kCompleted, kCleared };
 
@@ -150,7 +150,7 @@ void DailyMissionDescWindow::addTask(const DailySubMission& task, float top) {
   const DailySubMissionData* data = DataManager::Instance().getDailySubMissionData(task.no);
   MyView::createSLabel(
       row, fillText("%s (%d/%d)", {data ? data->getName() : "", task.targetCount, task.targetTotal}),
-      kTextFont, 16, {0, 0.5f}, {68, 45}, {look > 0 ? 350.0f : 470.0f, 24});
+      kTextFont, 18, {0, 0.5f}, {68, 45}, {look > 0 ? 350.0f : 470.0f, 24});
   MyView::createSLabel(row, DataManager::uiText(kRewardText), kCaptionFont, 14, {0, 0.5f}, {68, 19},
                        {kRewards - 80, 20});
   float x = kRewards;
