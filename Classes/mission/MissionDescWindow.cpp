@@ -138,15 +138,19 @@ void MissionDescWindow::addRewards() {
   const std::pair<const char*, int> rewards[] = {{"msdesc_rewardicon_xp.png", progress_.rewardXp},
                                                  {"msdesc_rewardicon_gold.png", progress_.rewardGold},
                                                  {"msdesc_rewardicon_coupon.png", progress_.rewardCoupon}};
-  float x = left + kTexts;
+  Node* row = Node::create();
+  MyView::addChildNode(body(), row, {0, 0}, {left + kTexts, kY});
+  constexpr float kGap = 36;
+  float x = 0;
   for (const auto& [picture, amount] : rewards) {
     if (amount < 1) continue;
-    Sprite* icon = MyView::createSharedSprite(body(), picture, {0, 0.5f}, {x, kY});
+    Sprite* icon = MyView::createSharedSprite(row, picture, {0, 0.5f}, {x, 0});
     const Size size = icon->getContentSize();
     const Node* number = MyView::createNumber(icon, amount, "fonts/numw_22x30.fnt", {0, 0.5f},
                                               {size.width + 4, size.height / 2}, true);
-    x += size.width + number->getContentSize().width + 36;
+    x += size.width + number->getContentSize().width + kGap;
   }
+  row->setScale(std::min(1.0f, kTextWidth / (x - kGap)));
 }
 
 void MissionDescWindow::menuCallback(MenuItem* item) {
