@@ -141,10 +141,10 @@ void CollectionMenu::addPiece(Node* row, Menu* menu, int itemNo, const Point& po
   const int count = ItemInven::Instance().getNum(itemNo);
   if (Sprite* icon = IconFactory::createItemIcon(itemNo, 0.85f)) {
     icon->setOpacity(count > 0 ? 255 : 64);
-    MyView::addChildNode(row, icon, position);
+    MyView::addChildNode(row, icon, {position.x - 14, position.y});
   }
-  MyView::addChildNode(row, MyView::createNumberWithIconMulti(count, "fonts/numw_14x18.fnt"), {1, 1},
-                       {position.x + 40, position.y - 6});
+  MyView::addChildNode(row, MyView::createNumberWithIconMulti(count, "fonts/numw_14x18.fnt"), {1, 0.5f},
+                       {position.x + 40, position.y});
   if (item->getCost() > 0)
     menu->addChild(MyView::createCostButton79(CostType::Coupons, item->getCost(),
                                               [=, this](Node*) { askToBuy(itemNo); }, {0.5f, 1},
