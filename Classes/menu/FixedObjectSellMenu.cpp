@@ -12,23 +12,15 @@
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 
-namespace {
-constexpr Size kBody{430, 322};
-}  // namespace
-
 FixedObjectSellMenu* FixedObjectSellMenu::create(int objectNo) { return make<FixedObjectSellMenu>(objectNo); }
 
 bool FixedObjectSellMenu::init(int objectNo) {
   const FixedObjData* object = DataManager::Instance().getFixedObjData(objectNo);
-  NineSlice* table = NineSlice::createWithFrame("popup_table9.png");
-  if (!object || !table) return false;
-  table->setContentSize(kBody);
-  if (!ButtonWindow::init(table, kHalfDim)) return false;
+  if (!object || !SellWindow::init(IconFactory::createFixedObjectIcon(objectNo, 1), object->getSellCostGold(),
+                                   ObjectInven::Instance().getNum(objectNo)))
+    return false;
   no_ = objectNo;
-  if (Sprite* icon = IconFactory::createFixedObjectIcon(objectNo, 1))
-    MyView::addChildNode(body(), icon, {kBody.width / 2, 238});
   addTitle("popup_labeltable.png", object->getName());
-  addControls(object->getSellCostGold(), ObjectInven::Instance().getNum(objectNo));
   return true;
 }
 

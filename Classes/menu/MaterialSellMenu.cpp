@@ -12,12 +12,12 @@ MaterialSellMenu* MaterialSellMenu::create(int material) { return make<MaterialS
 
 bool MaterialSellMenu::init(int material) {
   const GrowObjData* data = DataManager::Instance().getMaterialData(material);
-  if (!data || !ButtonWindow::init("menutable_white.png", kHalfDim)) return false;
+  if (!data || !SellWindow::init(IconFactory::createMaterialIconByType(material, 1),
+                                 data->getSellCostByMenu(), LoginUser::Instance().getMaterialNum(material)))
+    return false;
   material_ = material;
   const auto [w, h] = body()->getContentSize();
   MyView::createSharedSprite(body(), "sellmenu_label.png", {w / 2, h});
-  MyView::addChildNode(body(), IconFactory::createMaterialIconByType(material, 0.9f), {w / 2, 217});
-  addControls(data->getSellCostByMenu(), LoginUser::Instance().getMaterialNum(material));
   return true;
 }
 

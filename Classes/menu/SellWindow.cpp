@@ -5,27 +5,33 @@
 #include "data/DataManager.h"
 #include "ui/MyView.h"
 
-void SellWindow::addControls(int price, int held) {
-  constexpr float kBarWidth = 336, kAside = 77;
+bool SellWindow::init(Node* picture, int price, int held) {
+  constexpr Size kBody{400, 362};
+  constexpr float kBarWidth = 280, kMiddle = kBody.width / 2;
   constexpr int kSellText = 191;
+  NineSlice* table = NineSlice::createWithFrame("popup_table9.png");
+  if (!table) return false;
+  table->setContentSize(kBody);
+  if (!ButtonWindow::init(table, kHalfDim)) return false;
   price_ = price;
   held_ = held;
-  const float w = body()->getContentSize().width;
+  if (picture) MyView::addChildNode(body(), picture, {kMiddle, 275});
   countLabel_ = MyView::createNumberFraction(0, held_, "fonts/numb_13x20.fnt", true);
-  MyView::addChildNode(body(), countLabel_, {w / 2, 158});
-  priceLabel_ = MyView::createNumberWithIconGold(0, "fonts/numy_18x26.fnt");
-  MyView::addChildNode(body(), priceLabel_, {w / 2 - kAside, 51});
+  MyView::addChildNode(body(), countLabel_, {kMiddle, 197});
   bar_ = ControlBar::create(this, kBarWidth, held_);
-  MyView::addChildNode(body(), bar_, {0.5f, 0}, {(w - kBarWidth) / 2, 109});
+  MyView::addChildNode(body(), bar_, {0.5f, 0}, {(kBody.width - kBarWidth) / 2, 153});
   addControl(bar_);
+  priceLabel_ = MyView::createNumberWithIconGold(0, "fonts/numy_18x26.fnt");
+  MyView::addChildNode(body(), priceLabel_, {kMiddle, 110});
   addCloseButton();
   sellButton_ = addButton(MyView::createMenuItem({.normal = "popup_btn_sell.png",
                                                   .selected = "popup_btn_sell_pressed.png",
                                                   .disabled = "popup_btn_sell_disabled.png",
                                                   .text = DataManager::uiText(kSellText),
                                                   .style = LabelTypeManager::Instance()->labelType11}),
-                          {w / 2 + kAside, 51}, kSell);
+                          {kMiddle, 54}, kSell);
   sellButton_->setEnabled(false);
+  return true;
 }
 
 void SellWindow::ControlBarMoved(int count) {

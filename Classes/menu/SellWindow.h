@@ -11,7 +11,7 @@ class SellWindow : public ButtonWindow, public ControlBarDelegate {
 
  protected:
   enum { kSell = 1 };
-  void addControls(int price, int held);  // the slider, the sum, and the buttons
+  bool init(Node* picture, int price, int held);
   void setHeld(int held);
   int getCount() const { return count_; }
 
