@@ -3,7 +3,6 @@
 #include <map>
 
 #include "core/Contract.h"
-#include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "core/ServerDefine.h"
 #include "data/DataManager.h"
@@ -37,32 +36,19 @@ std::string promotionText(int no) {
 struct PromotionMenu::Event {
   bool (ServerDefine::*isOn)() const;
   const char* endpoint;
-  const char* table;
-  float fieldY;
   bool hasTitle;
   // For each result with which the server refuses a code, the number of the popup that tells the player.
   std::map<int, int> refusals;
 };
 
 namespace {
-const PromotionMenu::Event kEvents[] = {{&ServerDefine::getIsPromotionEnabled,
-                                         "coupon_event.php",
-                                         "promotion_bg.png",
-                                         138,
-                                         false,
-                                         {{2, 901}, {3, 902}, {4, 907}, {5, 908}}},
-                                        {&ServerDefine::getIsOldPromotionEnabledOrla,
-                                         "orla_event1.php",
-                                         "popup_table_with_btn.png",
-                                         0,
-                                         true,
-                                         {{2, 901}, {3, 902}}},
-                                        {&ServerDefine::getIsOldPromotionEnabledQuiz,
-                                         "quiz_event1.php",
-                                         "popup_table_with_btn.png",
-                                         0,
-                                         true,
-                                         {{2, 901}, {3, 907}}}};
+const PromotionMenu::Event kEvents[] = {
+    {&ServerDefine::getIsPromotionEnabled,
+     "coupon_event.php",
+     false,
+     {{2, 901}, {3, 902}, {4, 907}, {5, 908}}},
+    {&ServerDefine::getIsOldPromotionEnabledOrla, "orla_event1.php", true, {{2, 901}, {3, 902}}},
+    {&ServerDefine::getIsOldPromotionEnabledQuiz, "quiz_event1.php", true, {{2, 901}, {3, 907}}}};
 
 const PromotionMenu::Event* runningEvent() {
   for (const PromotionMenu::Event& event : kEvents) {
@@ -79,26 +65,20 @@ PromotionMenu* PromotionMenu::create() {
 }
 
 bool PromotionMenu::init(const Event& event) {
-  if (!ButtonWindow::init(event.table, kHalfDim)) return false;
+  constexpr float kFieldY = 138;
+  if (!ButtonWindow::init("promotion_bg.png", kHalfDim)) return false;
   event_ = &event;
-  const auto [w, h] = body()->getContentSize();
-  if (event.hasTitle) {
-    MyView::createSharedSprite(body(), "promotion_text_00.png", promotionText(kHintText),
-                               LabelTypeManager::Instance()->labelType2, {w / 2, h / 2 + 92});
-    NineSlice* edge = NineSlice::create(DownFileUtils::Instance().getFixedFullPath("images/brown_edit.png"));
-    edge->setContentSize({kFieldSize.width, 50});
-    MyView::addChildNode(body(), edge, {w / 2, h / 2});
-  }
-  const float y = event.fieldY > 0 ? event.fieldY : h / 2;
+  const float w = body()->getContentSize().width;
+  if (event.hasTitle) addTitle("promotion_text_00.png", promotionText(kHintText));
   field_ = TextFieldTTFEx::textFieldWithPlaceHolderEx(promotionText(kHintText), kTextFont, 28);
   field_->SetMaxLen(kCodeLength);
   field_->SetShortLen(kCodeLength + 1);
   field_->setPlaceholderColor(kHintColor);
   field_->setTypedColor(kRust);
   const Point corner = body()->getBoundingBox().origin;
-  field_->setPosition(corner.x + w / 2, corner.y + y);
+  field_->setPosition(corner.x + w / 2, corner.y + kFieldY);
   addChild(field_, 1);
-  addButton(MyView::createEmptyItem(kFieldSize, nullptr), {w / 2, y}, kField);
+  addButton(MyView::createEmptyItem(kFieldSize, nullptr), {w / 2, kFieldY}, kField);
   addButton(MyView::createMenuItem({.normal = "promotion_btn_trade.png",
                                     .selected = "promotion_btn_trade_p.png",
                                     .text = promotionText(kRedeemText),
