@@ -22,12 +22,14 @@ bool MaterialInvenMenu::init() {
   if (!PanelWindow::init("materialinven_topbg.png")) return false;
   const float w = getContentSize().width;
   NineSlice* shelf = NineSlice::createWithFrame("menu_itemtable9.png");
-  shelf->setContentSize({w - 48, 258});
+  const float shelfWidth = w - 48;
+  shelf->setContentSize({shelfWidth, 258});
   MyView::addChildNode(panel(), shelf, {0.5f, 0}, {w / 2, 16});
 
   addTitle("materialinven_title.png", kTitleText);
   MyView::addChildNode(panel(), createGauge(), {0.5f, 1}, {w / 2, kPanelHeight - 26});
-  const float column = (w - 64) / kMaterials, scale = std::min(1.0f, column / kRow.width);
+  const float scale = std::min(1.0f, shelfWidth / (kMaterials * (kRow.width + 8)));
+  const float column = (shelfWidth + kRow.width * scale) / (kMaterials + 1);  // the same gap beside each row
   for (int i = 0; i < kMaterials; ++i) {
     Node* row = createRow(i);
     row->setScale(scale);
