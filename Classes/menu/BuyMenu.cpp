@@ -15,7 +15,7 @@
 namespace {
 constexpr int kBuy = 1;
 constexpr int kTitleText = 10000, kBuyText = 165;
-constexpr Size kBody{346, 385}, kPicture{156, 245};
+constexpr Size kBody{280, 378}, kPicture{156, 245};
 }  // namespace
 
 FixedObjectBuyMenu* FixedObjectBuyMenu::create(int objectNo) { return make<FixedObjectBuyMenu>(objectNo); }
@@ -28,7 +28,7 @@ bool FixedObjectBuyMenu::init(int objectNo) {
   if (!ButtonWindow::init(table, kHalfDim, {0, -12})) return false;
 
   addTitle("menu_titletable_s.png", DataManager::text(kTitleText));
-  MyView::addChildNode(body(), createPicture(), {0.5f, 1}, {kBody.width / 2, kBody.height - 48});
+  MyView::addChildNode(body(), createPicture(), {0.5f, 1}, {kBody.width / 2, kBody.height - 41});
   addCloseButton();
   const Point foot{kBody.width / 2, 52};
   const Refusal refusal = checkBuyEnable(*object_);
@@ -55,7 +55,7 @@ Node* FixedObjectBuyMenu::createPicture() const {
   table->setContentSize(kPicture);
   const float middle = kPicture.width / 2;
   MyView::addChildNode(table, IconFactory::createFixedObjectIcon(object_->getNo(), 1),
-                       {middle, kPicture.height / 2 + 8});
+                       {middle, kPicture.height / 2 + 12});
   MyView::createSLabel(table, object_->getName(), kTextFont, 16, kCentre, {middle, kPicture.height - 24},
                        {kPicture.width - 16, 24});
   Node* price = object_->getCostType() == CostType::Coupons
