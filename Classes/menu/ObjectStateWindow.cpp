@@ -20,8 +20,8 @@
 namespace {
 
 constexpr float kIconX = 55, kTextX = 111, kNameLine = 26, kLine = 20, kRefresh = 0.2f;
-constexpr float kEdge = 14;                              // beside the buttons
-constexpr float kCouponButton = 98, kHelperButton = 70;  // the widths of buttons, with a gap
+constexpr float kEdge = 14;                               // beside the buttons
+constexpr float kCouponButton = 102, kHelperButton = 76;  // the widths of buttons, with a gap
 constexpr int kPortionsText = 10003, kCompletedText = 10006, kBefriendText = 95, kMessageText = 97,
               kVisitText = 99, kNoRoomText = 264;
 constexpr Color kWhite{255, 255, 255};
@@ -93,7 +93,7 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   MyView::addChildNode(content_, object->createIcon(0.5f), {kIconX, h / 2});
   const float top = (h + kNameLine + 3 * kLine) / 2, lines = top - kNameLine;
   Label* name = addLine(content_, object->getData().getName(), 18, {kTextX, top});
-  if (hasHelper(*object)) fitLabel(name, {196, 30});
+  if (hasHelper(*object)) fitLabel(name, {180, 30});
   count_ = addLine(content_, "", 15, {kTextX, lines});
   time_ = addLine(content_, "", 15, {kTextX, lines - kLine});
   progress_ = addLine(content_, "", 15, {kTextX, lines - 2 * kLine});
@@ -144,7 +144,7 @@ void ObjectStateWindow::showHelper() {
   constexpr Size kPhoto{50, 50};
   const bool isOther = id != LoginUser::Instance().getID() && object_->isCtrEnabled();
   const float right = w - kEdge - (buttons_->getChildByTag(kFinish) ? kCouponButton : 0);
-  const float x = right - (isOther ? 2 * kHelperButton + 44 : 36);
+  const float x = right - (isOther ? 2 * kHelperButton + 38 : 36);
   MenuItem* photo = MyView::createEmptyItem(kPhoto, nullptr);
   MyView::addChildNode(photo, UserPhoto::create(id, kPhoto), {kPhoto.width / 2, kPhoto.height / 2});
   addButton(photo, kProfile, {x, h / 2 + 9});
