@@ -10,6 +10,7 @@
 #include "../world/World.h"
 #include "core/DownFileUtils.h"
 #include "core/LanguageUtil.h"
+#include "core/MyUtil.h"
 #include "core/ObjectKinds.h"
 #include "core/ServerDefine.h"
 #include "data/AwardManager.h"
@@ -54,6 +55,7 @@
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 #include "world/FixedObjectCook.h"
+#include "world/FixedObjectGrow.h"
 #include "world/FixedObjectKeepTable.h"
 
 namespace {
@@ -61,6 +63,13 @@ namespace {
 constexpr int kStove = 90000, kKeepTable = 120000, kPlot = 20000, kBoard = 190480, kMill = 60050;
 
 FixedObject* first(World& world, int no) { return world.area().findFixedObjectsByNo(no).front(); }
+
+FixedObjectGrow* plant(World& world) {
+  auto* plot = static_cast<FixedObjectGrow*>(world.place(kPlot, 3, 8));
+  const int64_t now = MyUtil::gettimeofdaysec(), unit = plot->getData().getMaterialProduceTime();
+  plot->startGrow(now - 2 * unit - 9, now + 4 * unit - 9);
+  return plot;
+}
 
 Node* stateOf(FixedObject* object) {
   ObjectStateWindow* window = ObjectStateWindow::create();
@@ -234,12 +243,18 @@ const Window kWindows[] = {
        return PopupCrewComplete::create(CrewCompleteNotify{"17", "Minji the Farmer", kStove, 300, 12, ""});
      }},
     {"dice", [](World&) -> Node* { return DiceGame::create(0); }},
-    {"state_stove", [](World& w) { return stateOf(first(w, kStove)); }},
+    {"state_stove",
+     [](World& w) {
+       auto* stove = static_cast<FixedObjectCook*>(first(w, kStove));
+       const int64_t now = MyUtil::gettimeofdaysec();
+       stove->startCook(now - 20, now + 25);
+       return stateOf(stove);
+     }},
     {"state_keep_table", [](World& w) { return stateOf(first(w, kKeepTable)); }},
-    {"state_plot", [](World& w) { return stateOf(w.place(kPlot, 3, 8)); }},
+    {"state_plot", [](World& w) { return stateOf(plant(w)); }},
     {"state_helped",
      [](World& w) {
-       FixedObject* plot = w.place(kPlot, 3, 8);
+       FixedObject* plot = plant(w);
        plot->setCareUser("17", "Minji the Farmer");
        plot->setCareState(FixedObject::kCareDone);
        return stateOf(plot);
