@@ -103,7 +103,7 @@ Sprite* CookMenu::createSlot(int material) const {
   const char* look = need <= 0 ? "d" : lacks ? "l" : "n";
   Sprite* slot = Sprite::createWithFrame(fillText("cookmenu_materialicon_%d_%s.png", {material, look}));
   if (need > 0)
-    MyView::createNumber(slot, need, "fonts/numw_14x18.fnt", {0.5f, 0}, {slot->getContentSize().width / 2, 4},
+    MyView::createNumber(slot, need, "fonts/numw_14x18.fnt", {0.5f, 0}, {slot->getContentSize().width / 2, 7},
                          false);
   return slot;
 }
