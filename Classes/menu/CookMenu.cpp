@@ -86,13 +86,13 @@ Sprite* CookMenu::createBalloon() const {
   const auto [w, h] = balloon->getContentSize();
   const float x = 16 + (w - 16) / 2;
   MyView::addChildNode(balloon, MyView::createNumberWithIconXp(stove_->getData().getFoodRewardXp(), kNumbers),
-                       {x, h / 2 + 27});
-  MyView::createSLabel(balloon, DataManager::text(kPerPortionText), kTextFont, 16, kCentre, {x, h / 2 - 2},
+                       {x, h / 2 + 29});
+  MyView::createSLabel(balloon, DataManager::text(kPerPortionText), kTextFont, 16, kCentre, {x, h / 2},
                        {w - 28, 22});
   MyView::addChildNode(balloon,
                        MyView::createNumberWithIconGold(
                            DataManager::Instance().getGrowObjData(stove_->getFoodNo())->getCost(), kNumbers),
-                       {x, h / 2 - 25});
+                       {x, h / 2 - 27});
   readPictureFromRight(balloon);
   return balloon;
 }
