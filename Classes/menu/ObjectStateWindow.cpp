@@ -63,13 +63,9 @@ ObjectStateWindow* ObjectStateWindow::create() { return make<ObjectStateWindow>(
 
 bool ObjectStateWindow::init() {
   if (!BaseLayer::init()) return false;
-  panel_ = Sprite::createWithFrame("objectstate_table.png");
+  panel_ = NineSlice::createWithFrame("objectstate_table.png");
   if (!panel_) return false;
-  readPictureFromRight(panel_);
-  constexpr Size kButton{88, 92};  // room for a button in each lower corner of the screen
-  const float width = getContentSize().width;
-  const bool isNarrow = width < panel_->getContentSize().width + 2 * kButton.width;
-  MyView::addChildNode(this, panel_, {0.5f, 0}, {width / 2, isNarrow ? kButton.height : 0});
+  MyView::addChildNode(this, panel_, {0.5f, 0}, {getContentSize().width / 2, 0});
   return true;
 }
 
@@ -78,6 +74,10 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   selected_ = kNone;
   completeCost_ = sellCost_ = 0;
   if (content_) panel_->removeChild(content_);
+  constexpr Size kCorner{88, 92};  // room for a button in each lower corner of the screen
+  const float width = hasHelper(*object) ? 640 : 464;
+  panel_->setContentSize({width, panel_->getContentSize().height});
+  panel_->setPositionY(getContentSize().width < width + 2 * kCorner.width ? kCorner.height : 0);
   content_ = Node::create();
   content_->setContentSize(panel_->getContentSize());
   panel_->addChild(content_);
@@ -90,6 +90,7 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   MenuItem* rest = MyView::createEmptyItem({w, h}, nullptr);
   rest->setAnchorPoint(0, 0);
   buttons_->addChild(rest, -1);
+  MyView::createSharedSprite(content_, "objectstate_icon.png", {kIconX, h / 2});
   MyView::addChildNode(content_, object->createIcon(0.5f), {kIconX, h / 2});
   const float top = (h + kNameLine + 3 * kLine) / 2, lines = top - kNameLine;
   Label* name = addLine(content_, object->getData().getName(), 18, {kTextX, top});
@@ -105,10 +106,11 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
     const std::string text = works ? object->getData().getDesc() : DataManager::uiText(kNoRoomText);
     auto* table = dynamic_cast<FixedObjectKeepTable*>(object);
     const bool hasFood = table && table->getFoodNum() > 0 && !Marrowgate3::isVisiting();
-    const float width = hasFood ? 400 : 500;
-    Label* words = MyView::createMLabel(content_, text, {width, 0}, HAlign::Left, kTextFont, 15, {0, 1}, {},
-                                        {width, (hasFood ? 2 : 3) * kLine + 2});
+    const float room = w - kTextX - kEdge - (hasFood ? kCouponButton : 0);
+    Label* words = MyView::createMLabel(content_, text, {room, 0}, HAlign::Left, kTextFont, 15, {0, 1}, {},
+                                        {room, (hasFood ? 2 : 3) * kLine + 2});
     words->setTextColor(kWhite);
+    balanceLines(words);
     const float height = words->getContentSize().height;
     const float y = (h + kNameLine + height + (hasFood ? kNameLine : 0)) / 2;
     name->setPosition(kTextX, y);
@@ -132,6 +134,7 @@ void ObjectStateWindow::showFood(const FixedObjectKeepTable& table, float top) {
   const float y = top - kNameLine / 2;
   Label* name = addLine(content_, food->getName(), 15, {kTextX, y});
   name->setAnchorPoint(0, 0.5f);
+  fitLabel(name, {168, kNameLine});
   BitmapLabel* price = MyView::createNumberWithIconGold(food->getCost(), "fonts/numw_14x18.fnt");
   MyView::addChildNode(content_, price, {0, 0.5f}, {kTextX + name->getContentSize().width + 8, y});
   sellCost_ = table.foodSellCoupon();

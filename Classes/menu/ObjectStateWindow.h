@@ -7,7 +7,7 @@
 class FixedObject;
 class FixedObjectKeepTable;
 class Label;
-class Sprite;
+class NineSlice;
 
 class ObjectStateWindow : public BaseLayer {
  public:
@@ -31,7 +31,7 @@ class ObjectStateWindow : public BaseLayer {
   void menuCallback(Node* item);
 
   WeakPtr<FixedObject> object_;
-  Ptr<Sprite> panel_;
+  Ptr<NineSlice> panel_;
   Ptr<Node> content_;
   Ptr<Menu> buttons_;
   Ptr<Label> count_, time_, progress_;
