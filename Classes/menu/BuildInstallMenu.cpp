@@ -42,7 +42,7 @@ bool BuildInstallMenu::init(FixedObject* object) {
                                                 .selected = "btn_complete_pressed.png",
                                                 .text = DataManager::uiText(kCompleteText),
                                                 .style = LabelTypeManager::Instance()->labelType11}),
-                        {w / 2, 52}, kComplete);
+                        {w / 2, 72}, kComplete);
   return true;
 }
 
