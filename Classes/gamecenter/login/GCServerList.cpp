@@ -23,7 +23,7 @@ constexpr int kTitle = 16, kQuestion = 15;
 constexpr int kTitleInGame = 388, kQuestionInGame = 389, kAskMove = 405;
 constexpr int kServerName = 128, kNoNewcomers = 129, kClosed = 130, kNoGame = 131, kGameThere = 133;
 
-constexpr float kRowHeight = 95, kEdge = 14;
+constexpr float kRowHeight = 91, kEdge = 14;
 constexpr float kStateWidth = 156;  // at the end of a row
 
 std::string nameOf(const std::string& server) { return fillText(gcText(kServerName), {server}); }
@@ -107,13 +107,13 @@ void GCServerList::setData(const Json::Value& servers) {
     if (!row) return;
     const std::string number = Value::text(server, "server_num");
     row->setName(number);
-    addLine(row, nameOf(number), 50);
+    addLine(row, nameOf(number), 48);
     addState(row, stateText(state));
     const int level = gcNumber(server, "level");
     addLine(
         row,
         level < 1 ? gcText(kNoGame) : fillText(gcText(kGameThere), {level, Value::text(server, "nickname")}),
-        20);
+        19);
     readButtonFromRight(row);
     addRetainItem(row);
   }

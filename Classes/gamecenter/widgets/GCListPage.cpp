@@ -8,7 +8,7 @@
 
 namespace {
 constexpr int kRow = 123;
-constexpr float kListHeight = 346;
+constexpr float kListHeight = 352, kQuestionHeight = 69;
 constexpr float kFoot = 10;  // free below the last row
 }  // namespace
 
@@ -37,7 +37,7 @@ bool GCListPage::build(const std::string& sheet, const std::string& title, const
   panel_->addChild(closeMenu);
 
   Label* first =
-      Label::create(question, kCaptionFont, 19, {kWidth, rowHeight}, HAlign::Center, VAlign::Center);
+      Label::create(question, kCaptionFont, 17, {kWidth, kQuestionHeight}, HAlign::Center, VAlign::Center);
   first->setTextColor(kInk);
   addRetainItem(first);
   table_ = TableView::create(this, {kWidth, kListHeight});
@@ -53,8 +53,12 @@ bool GCListPage::build(const std::string& sheet, const std::string& title, const
   return true;
 }
 
+float GCListPage::footBelow(int index) const {
+  return index + 1 == static_cast<int>(rows_.size()) ? kFoot : 0;
+}
+
 Size GCListPage::cellSize(TableView* table, int index) {
-  return {kWidth, rowHeight_ + (index + 1 == numberOfCells(table) ? kFoot : 0)};
+  return {kWidth, (index == 0 ? kQuestionHeight : rowHeight_) + footBelow(index)};
 }
 
 TableViewCell* GCListPage::cellAtIndex(TableView* table, int index) {
@@ -67,7 +71,7 @@ TableViewCell* GCListPage::cellAtIndex(TableView* table, int index) {
   Node* row = rows_[static_cast<size_t>(index)];
   row->removeFromParent(false);
   row->setAnchorPoint(0, 0);
-  row->setPosition(0, cellSize(table, index).height - rowHeight_);
+  row->setPosition(0, footBelow(index));
   cell->addChild(row, 0, kRow);
   return cell;
 }

@@ -43,6 +43,7 @@ class GCListPage : public BaseLayer, public TableViewDataSource, public TableVie
   void reloadRows() { table_->reloadData(); }
 
  private:
+  float footBelow(int index) const;
   std::vector<Ptr<Node>> rows_;
   Ptr<TableView> table_;
   Ptr<NineSlice> panel_;
