@@ -11,7 +11,7 @@
 
 namespace {
 constexpr float kSeam = 0.5f;
-constexpr float kBelowTitle = 14;  // keeps six rows clear of the title of the window below
+constexpr float kBelowTitle = 24;  // keeps six rows clear of the title of the window below
 
 Label* textLabel(const std::string& text, float fontSize) {
   Label* label = Label::create(text, kTextFont, fontSize);
@@ -65,6 +65,7 @@ GCComboBoxLayer* GCComboBoxLayer::LayerWithSprite(Sprite* title, int rows, float
 bool GCComboBoxLayer::Init(const std::string& title, int rows, float rowHeight) {
   Label* label = Label::create(title, kCaptionFont, 22);
   label->setTextColor(kTitleColor);
+  fitLabel(label, {186, 30});
   label->enableOutline(kInk, 2);
   return build(label, rows, rowHeight);
 }
@@ -80,9 +81,11 @@ bool GCComboBoxLayer::InitWithImg(Sprite* title, int rows, float rowHeight) {
 
 bool GCComboBoxLayer::build(Node* title, int rows, float rowHeight) {
   LoadPVRCCZ("gc_profile");
+  LoadPVRCCZ("gc_common_1");
+  Sprite* ribbon = Sprite::createWithFrame("gc_title_popup.png");
   Sprite* top = Sprite::createWithFrame("gc_popup_table_00_identify.png");
   Sprite* bottom = Sprite::createWithFrame("gc_popup_table_02_identify.png");
-  if (!::Layer::init() || !top || !bottom || !title) return false;
+  if (!::Layer::init() || !ribbon || !top || !bottom || !title) return false;
   addChild(ColorLayer::create({0, 0, 0, kGCDim}));
   const DimHelper& screen = DimHelper::Instance();
   const Point centre = screen.Center() - Point{0, kBelowTitle};
@@ -100,8 +103,9 @@ bool GCComboBoxLayer::build(Node* title, int rows, float rowHeight) {
 
   AlignBot(top, Point{centre.x, window.maxY()}, -kSeam);
   AlignTop(bottom, Point{centre.x, window.minY()}, kSeam);
-  title->setPosition(top->getPosition());
-  for (Node* part : std::initializer_list<Node*>{top, title, bottom}) addChild(part);
+  ribbon->setPosition(centre.x, window.maxY() + top->getContentSize().height);
+  title->setPosition(ribbon->getPosition());
+  for (Node* part : std::initializer_list<Node*>{top, bottom, ribbon, title}) addChild(part);
 
   const Rect panel{window.minX(), window.minY() - bottom->getContentSize().height, width,
                    length + top->getContentSize().height + bottom->getContentSize().height};
