@@ -77,11 +77,11 @@ bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
   LoadPVRCCZ("gc_profile");
   LoadPVRCCZ("gc_common_1");
   MenuItem* close = SpriteMenuItem("gc_share_btn_close", {this, &GCMiniProfileLayer::Close});
-  Sprite* table =
-      ColorLayer::init() && close ? AddSprite(this, "gc_table_miniprofile.png", FromCentre(0, 0)) : nullptr;
+  if (!ColorLayer::init() || !close) return false;
+  GCPage::shadeBehind(this);
+  Sprite* table = AddSprite(this, "gc_table_miniprofile.png", FromCentre(0, 0));
   if (!table) return false;
   readPictureFromRight(table);
-  setOpacity(kGCDim);
   profile_ = profile;
   AddTitle(this, "gc_title_miniprofile.png", DataManager::gameCenterText(kTitle), FromCentre(0, 186));
 

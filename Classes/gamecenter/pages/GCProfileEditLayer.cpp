@@ -120,7 +120,7 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
   MenuItem* done = SpriteMenuItem("gc_btn_complete", words.text(words.complete),
                                   LabelTypeManager::Instance()->labelType11, complete);
   if (!BaseLayer::init() || !table_ || !photoSprite_ || !done) return false;
-  setOpacity(kGCDim);
+  GCPage::shadeBehind(this);
   readPictureFromRight(table_);
   table_->setPosition(at({}));
   addChild(table_);
@@ -290,7 +290,7 @@ void GCProfileEditLayer::ChangeSex(Node* sender) {
 }
 
 void GCProfileEditLayer::ChangeBirth(Node* sender) {
-  GCComboBoxLayer* list = openList(kBirthTitle, 9);
+  GCComboBoxLayer* list = openList(kBirthTitle, 6);
   const ItemCallback pick{this, &GCProfileEditLayer::PickBirth};
   if (list) list->AddItem(GCComboBirthItem::Item(0, pick));
   const int thisYear = LocalTime(Clock::epochSeconds()).tm_year + 1900;
@@ -298,7 +298,7 @@ void GCProfileEditLayer::ChangeBirth(Node* sender) {
 }
 
 void GCProfileEditLayer::ChangePlace(Node* sender) {
-  GCComboBoxLayer* list = openList(kPlaceTitle, 8);
+  GCComboBoxLayer* list = openList(kPlaceTitle, 6);
   if (!list) return;
   for (const int place : PlacesInOrder()) {
     list->AddItem(GCComboPlaceItem::Item(place, {this, &GCProfileEditLayer::PickPlace}));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "gamecenter/core/DimHelper.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "ui/MyView.h"
@@ -52,20 +53,36 @@ void GCPage::onExit() {
 
 bool GCPage::onKeyReleased(Key key) { return CloseOnBack(this, key, {this, &GCPage::Close}); }
 
-bool GCPage::buildScreen(const std::string& title) {
+bool GCPage::addGround(Node* page, const Color& tint) {
   LoadPVRCCZ("gc_common_1");
   const DimHelper& screen = DimHelper::Instance();
   Sprite* ground = Sprite::createWithFrame("gc_infomenu_bg.png");
   Sprite* foot = Sprite::createWithFrame("gc_table_info.png");
-  MenuItem* close = SpriteMenuItem("gc_btn_closed", {this, &GCPage::Close});
-  if (!ColorLayer::init() || !ground || !foot || !close) return false;
+  if (!ground || !foot) return false;
   const float width = DimHelper::ViewSize().width;
   FitSprite(ground, std::max(width, ground->getContentSize().width), ground->getContentSize().height);
   AlignTop(ground, screen.CenterTop());
   FitSprite(foot, width, foot->getContentSize().height);
   AlignBot(foot, screen.CenterBottom());
-  addChild(ground);
-  addChild(foot);
+  for (Sprite* part : {ground, foot}) {
+    part->setColor(tint);
+    page->addChild(part);
+  }
+  return true;
+}
+
+void GCPage::shadeBehind(ColorLayer* window) {
+  constexpr uint8_t kLight = 255 - kGCDim;
+  window->setOpacity(kGCDim);
+  const auto* page = dynamic_cast<GCPage*>(GCGameCenterInfo::Instance().GetMasterLayer());
+  if (page && page->title_) addGround(window, {kLight, kLight, kLight});
+}
+
+bool GCPage::buildScreen(const std::string& title) {
+  if (!ColorLayer::init() || !addGround(this, {255, 255, 255})) return false;
+  const DimHelper& screen = DimHelper::Instance();
+  MenuItem* close = SpriteMenuItem("gc_btn_closed", {this, &GCPage::Close});
+  if (!close) return false;
   title_ =
       AddText(this, "", kTitleSize, kTitleColor, screen.LeftTop() + Point{28, -30}, 0, 200, kCaptionFont);
   title_->enableOutline(kInk, 2);
@@ -98,9 +115,9 @@ bool GCPage::buildWindow(const std::string& title) {
   LoadPVRCCZ("gc_common_1");
   LoadPVRCCZ("gc_trans_language");
   MenuItem* close = SpriteMenuItem("gc_share_btn_close", {this, &GCPage::Close});
-  if (!ColorLayer::init() || !close || !AddSprite(this, "gc_popup_table.png", FromCentre(0, -12)))
-    return false;
-  setOpacity(kGCDim);
+  if (!ColorLayer::init() || !close) return false;
+  shadeBehind(this);
+  if (!AddSprite(this, "gc_popup_table.png", FromCentre(0, -12))) return false;
   AddTitle(this, "gc_title_popup.png", title, FromCentre(0, 188));
   AddMenu(this, {close}, FromCentre(290, 182));
   setTouchEnabled(true);

@@ -18,6 +18,9 @@ class GCPage : public ColorLayer {
   void onExit() override;
   bool onTouchBegan(Touch* touch) override { return true; }
   bool onKeyReleased(Key key) override;
+  // Darkens what is behind a window. In front of a page, the window gets an empty page as its background,
+  // since the page's tabs and close button would look out beside it.
+  static void shadeBehind(ColorLayer* window);
 
  protected:
   void setTitle(const std::string& title);
@@ -27,7 +30,8 @@ class GCPage : public ColorLayer {
   bool buildWindow(const std::string& title);
 
  private:
-  Ptr<Label> title_;
+  static bool addGround(Node* page, const Color& tint);
+  Ptr<Label> title_;  // null in a window
   float titleRoom_ = 195;
 };
 
