@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kNoEmoji = 69, kDone = 97, kCancel = 8, kTapToWrite = 107;  // text numbers
 constexpr int kPadDepth = 18, kFieldDepth = 19, kControlDepth = 21, kPopupDepth = 100;
-constexpr float kMiddleHeight = 130, kOverlap = 5, kCounterHeight = 28;
+constexpr float kFromTop = 12, kMiddleHeight = 130, kOverlap = 5, kCounterHeight = 28;
 constexpr float kSmallestFont = 10;
 
 int length(const std::string& text) { return static_cast<int>(Utf8::length(text)); }
@@ -103,7 +103,7 @@ void TextFieldTTFEx::InputPad(float elapsed) {
   textBefore_ = text_;
 
   const Size topSize = top->getContentSize();
-  top->setPosition(DimHelper::Instance().CenterTop() - Point{57, 15});
+  top->setPosition(DimHelper::Instance().CenterTop() - Point{57, kFromTop + topSize.height / 2});
   FitSprite(middle, middle->getContentSize().width, kMiddleHeight);
   AlignTop(middle, top, kOverlap);
   AlignTop(bottom, middle, kOverlap);
@@ -143,7 +143,7 @@ void TextFieldTTFEx::addControls(const Rect& pad, float margin) {
 
   GCInputConfirmMenu* buttons =
       GCInputConfirmMenu::Menu({this, &TextFieldTTFEx::Confirm}, {this, &TextFieldTTFEx::Cancel});
-  AlignTop(buttons, Point{pad.maxX() + 60, DimHelper::Instance().CenterTop().y - 2});
+  AlignTop(buttons, Point{pad.maxX() + 60, DimHelper::Instance().CenterTop().y - kFromTop});
   controls_->addChild(buttons);
 
   // The edit box is invisible: it takes taps and typing, and the field shows the text.
