@@ -72,8 +72,8 @@ bool GCUserInfoNode::Init(const GCUserInfo& player) {
       GCPhoto::Photo(player.buddy_id, player.user_photo, "gc_avatar_nophoto_visitors.png", 6, false);
   photo->setPosition(-72, 0);
   addChild(photo);
-  AddText(this, player.nickname, 16, kInk, {-32, 15}, 0, 132, kCaptionFont);
-  AddText(this, fillText(gcText(kGCLevel), {player.level}), 15, kGCGrey, {-32, -15}, 0, 132);
+  AddText(this, player.nickname, 16, kInk, {-32, 13}, 0, 132, kCaptionFont);
+  AddText(this, fillText(gcText(kGCLevel), {player.level}), 15, kGCGrey, {-32, -13}, 0, 132);
   return true;
 }
 
@@ -86,7 +86,7 @@ bool GCAddFriendsLayer::Init() {
     const std::string frame = fillText("gc_left_tabmenu_addfriend_%02d", {tab});
     ToggleItem* toggle = ToggleItemOf(
         (frame + "_pressed.png").c_str(), (frame + ".png").c_str(), text(kTabTexts[tab]), styles.labelType1,
-        {this, [this](Node* item) { showTab(item->getTag()); }}, false, {80, 29}, {82, 25});
+        {this, [this](Node* item) { showTab(item->getTag()); }}, false, {80, 29}, {84, 25});
     toggle->setTag(tab);
     toggles_.emplace_back(toggle);
     AddMenu(this, {toggle}, FromCentre(-234, 76 - 51 * static_cast<float>(tab)));
@@ -94,21 +94,21 @@ bool GCAddFriendsLayer::Init() {
   MyView::levelCaptions({toggles_.begin(), toggles_.end()});
   addPlatformButton();
   AddMenu(this,
-          {SpriteMenuItem("gc_btn_rc_friend", text(kForYou), styles.labelType3,
+          {SpriteMenuItem("gc_btn_rc_friend", text(kForYou), styles.labelType15,
                           {this, [this](Node*) { openPage(GCFriendRecommendLayer::Layer()); }})},
           FromCentre(-238, -159));
   AddMenu(this,
-          {SpriteMenuItem("btn_search_addfriend", text(kFind), styles.labelType4,
+          {SpriteMenuItem("btn_search_addfriend", text(kFind), styles.labelType15,
                           {this, [this](Node*) { openPage(GCFindNickLayer::Layer()); }})},
           FromCentre(-238, -203));
 
   AddSprite(this, "gc_reward_subtable.png", FromCentre(0, 137));
-  rewards_ = GCRewardBar::Bar(GCRewardKind::Friends, "btn_reward_addfriend", 262);
-  rewards_->setPosition(FromCentre(-285, 137));
+  rewards_ = GCRewardBar::Bar(GCRewardKind::Friends, "btn_reward_addfriend", 257);
+  rewards_->setPosition(FromCentre(-280, 137));
   addChild(rewards_);
   for (const Sort& sort : kSorts) {
     MenuItem* button = SpriteMenuItem1(sort.button, text(sort.text), styles.labelType3,
-                                       {this, &GCAddFriendsLayer::chooseSort}, false, {56, 21}, {39, 14});
+                                       {this, &GCAddFriendsLayer::chooseSort}, false, {56, 21}, {39, 17});
     sorts_.emplace_back(button);
     AddMenu(this, {button}, FromCentre(90, 137));
   }
@@ -132,7 +132,7 @@ void GCAddFriendsLayer::addPlatformButton() {
                           }};
   AddMenu(this,
           {SpriteMenuItem("btn_kakao_addfriend", text(canInvite ? kPlatform : kShare),
-                          LabelTypeManager::Instance()->labelType3, open)},
+                          LabelTypeManager::Instance()->labelType15, open)},
           FromCentre(-238, -115));
 }
 

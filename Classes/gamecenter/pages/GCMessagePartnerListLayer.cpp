@@ -30,7 +30,7 @@ constexpr int kSureToDelete = 49;
 bool GCMessagePartnerNode::Init(const GCMessageInfo& partner) {
   partner_ = partner;
   const Sprite* ground = AddSprite(this, "gc_subtable_message.png", {});
-  setContentSize({ground ? ground->getContentSize().width : 0, 75});
+  setContentSize({ground ? ground->getContentSize().width : 0, 78});
   GCPhoto* photo =
       GCPhoto::Photo(partner.buddy_id, partner.user_photo, "gc_avatar_nophoto_visitors.png", 6, false);
   photo->setPosition(-238, 0);
