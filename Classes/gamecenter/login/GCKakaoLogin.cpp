@@ -82,7 +82,7 @@ bool GCKakaoLoginLayer::Init() {
   LoadPVRCCZ("gc_login_popup");
   MenuItem* button = SpriteMenuItem("gc_btn_kakaolog", DataManager::gameCenterText(kSignIn),
                                     LabelTypeManager::Instance()->labelType1,
-                                    {this, &GCKakaoLoginLayer::KakaoLogin}, false, {241, 36}, {219, 32});
+                                    {this, &GCKakaoLoginLayer::KakaoLogin}, false, {220, 36}, {180, 32});
   if (!Layer::init() || !button) return false;
   AddMenu(this, {button}, DimHelper::Instance().Center() - Point{0, 190});
   return true;

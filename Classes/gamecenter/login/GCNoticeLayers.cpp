@@ -24,9 +24,9 @@ namespace {
 constexpr int kTextNotice = 1, kPictureNotice = 5;
 constexpr int kNotToday = 79, kCloseText = 77;
 constexpr int kNoNotices = 74, kPages = 78, kNotTodayAtAll = 70;
-constexpr Size kPicture{588, 392}, kNotePad{400, 400};
+constexpr Size kPicture{564, 376}, kNotePad{400, 400};
 constexpr float kLift = 21.5f;
-constexpr float kFooter = 39;
+constexpr float kFooter = 47;
 
 const DimHelper& screen() { return DimHelper::Instance(); }
 
@@ -96,12 +96,12 @@ bool GCNoticeFrame::build(const std::string& title, const std::string& pictureKe
   addChild(ColorLayer::create({0, 0, 0, kGCDim}));
   const Point centre = screen().Center(), middle = centre + Point{0, kLift};
   if (!AddSprite(this, "gc_notice_popup_bg.png", centre)) return false;
-  AddText(this, title, 17, kInk, {centre.x - 252, kFooter}, 0, 200);
+  AddText(this, title, 17, kInk, {centre.x - 240, kFooter}, 0, 200);
   GCNoticePicture* picture = GCNoticePicture::create(pictureKey, url, kPicture);
   picture->setPosition(middle);
   addChild(picture);
   AddMenu(this, {EmptyMenuItem(kPicture, {this, &GCNoticeFrame::Click})}, middle);
-  AddMenu(this, {closeButton({this, &GCNoticeFrame::Close})}, {centre.x + 245, kFooter});
+  AddMenu(this, {closeButton({this, &GCNoticeFrame::Close})}, {centre.x + 233, kFooter});
   return true;
 }
 
@@ -118,7 +118,7 @@ bool GCNoticePopup::Init(const GCNotificationInfoEx& notice, int place, int coun
   if (!build(DataManager::gameCenterText(kNotToday), pictureKey(place), notice.imageUrl)) return false;
   const float x = screen().Center().x;
   bool hidden = !GCGameCenterInfo::Instance().ShowNotification(notice.index);
-  AddTickBox(this, hidden, {this, &GCNoticePopup::Toggle}, {x - 277, kFooter});
+  AddTickBox(this, hidden, {this, &GCNoticePopup::Toggle}, {x - 265, kFooter});
   addText(this, fmtStr("%d / %d", place + 1, count), 19, {x, kFooter});
   return true;
 }

@@ -201,7 +201,7 @@ bool GCBBSListLayer::Init(int board) {
   if (boardOf(board).mayWrite) {
     for (const auto& whose : kWhose) {
       MenuItem* button = SpriteMenuItem(whose.button, text(whose.text), styles.labelType3,
-                                        {this, &GCBBSListLayer::choosePosts}, false, {104, 24}, {62, 17});
+                                        {this, &GCBBSListLayer::choosePosts}, false, {104, 24}, {62, 18});
       choices_.emplace_back(button);
       AddMenu(this, {button}, FromCentre(-96, kButtons));
     }

@@ -52,7 +52,7 @@ bool GCBoardCommentNode::Init(const GCBoardComment& post) {
   const bool hasButtons = info.Mine() || byMe;
   const GCBalloon balloon(this, post.text, !byOwner, byOwner ? -34 : 34,
                           hasButtons ? GCBalloon::kBoth : GCBalloon::kAbove);
-  setContentSize({590, balloon.size.height + 4});
+  setContentSize({590, balloon.size.height + 3.5f});
 
   GCPhoto* photo = GCPhoto::Photo(post.user_id, post.user_photo, "gc_avatar_nophoto_visitors.png", 6, false);
   photo->setPosition(byOwner ? 246 : -246, balloon.size.height / 2 - 40);

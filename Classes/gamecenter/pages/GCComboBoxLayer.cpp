@@ -10,7 +10,7 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr float kSeam = 0.5f;
+constexpr float kSeam = 0.5f, kRowLine = 2;
 constexpr float kBelowTitle = 24;  // keeps six rows clear of the title of the window below
 
 Label* textLabel(const std::string& text, float fontSize) {
@@ -102,7 +102,7 @@ bool GCComboBoxLayer::build(Node* title, int rows, float rowHeight) {
   addChild(list_);
 
   AlignBot(top, Point{centre.x, window.maxY()}, -kSeam);
-  AlignTop(bottom, Point{centre.x, window.minY()}, kSeam);
+  AlignTop(bottom, Point{centre.x, window.minY()}, kRowLine);  // covers the line below the last row
   ribbon->setPosition(centre.x, window.maxY() + top->getContentSize().height);
   title->setPosition(ribbon->getPosition());
   for (Node* part : std::initializer_list<Node*>{top, bottom, ribbon, title}) addChild(part);

@@ -173,9 +173,9 @@ void GCKakaoFriendLayer::addRewards() {
     return addChild(bar);
   }
   AddSprite(this, "gc_subtable_reward_mini2.png", bars);
-  rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_addfriend", 467,
+  rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_addfriend", 482,
                               {gcText(kEveryDay), {255, 255, 255}});
-  rewards_->setPosition(bars - Point{262, 0});
+  rewards_->setPosition(bars - Point{268, 0});
   addChild(rewards_);
 }
 
