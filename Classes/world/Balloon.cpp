@@ -37,15 +37,15 @@ Balloon* Balloon::createAvatar(const std::string& userId) {
 Balloon* Balloon::createOutput(Sprite* icon, int count, int bonus) {
   Balloon* balloon = create("balloon_circle.png");
   const Size& size = balloon->getContentSize();
-  if (icon) MyView::addChildNode(balloon, icon, {size.width / 2, size.height - 28});
-  balloon->addNumber("numwb_14x18", {size.width / 2, size.height - 50});
+  if (icon) MyView::addChildNode(balloon, icon, {size.width / 2, size.height - 23});
+  balloon->addNumber("numwb_14x18", {size.width / 2, size.height - 40});
   balloon->setNum(count);
   if (bonus < 1) return balloon;
   Sprite* badge =
-      MyView::createSharedSprite(balloon, "balloon_suboutput.png", {0, 1}, {-27, size.height + 30});
+      MyView::createSharedSprite(balloon, "balloon_suboutput.png", {0, 1}, {-22, size.height + 18});
   if (!badge) return balloon;
-  MyView::addChildNode(badge, MyView::createNumberWithIconPlus(bonus, font("numb_13x20")),
-                       {badge->getContentSize().width / 2, badge->getContentSize().height - 24});
+  MyView::addChildNode(badge, MyView::createNumberWithIconPlus(bonus, font("numb_10x14")),
+                       {badge->getContentSize().width / 2, badge->getContentSize().height / 2});
   return balloon;
 }
 
