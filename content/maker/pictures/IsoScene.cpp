@@ -207,7 +207,7 @@ void IsoScene::paint(cairo_t* pen, const Box& box, bool grey) {
   cairo_scale(pen, tileWidth, tileWidth);
   if (shadow_) paintShadows(pen, order, front);
   for (const IsoPart& part : order) {
-    double line = joined_ ? 0 : part.line / tileWidth;
+    double line = outlines_ * part.line / tileWidth;
     if (part.kind == IsoPart::Block) paintBlock(pen, part, line);
     if (part.kind == IsoPart::Disc) paintDisc(pen, part, line);
     if (part.kind == IsoPart::Roof) paintRoof(pen, part, line);

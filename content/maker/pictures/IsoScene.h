@@ -33,8 +33,8 @@ class IsoScene {
     tileWidth_ = tileWidth;
     heightFactor_ = heightFactor;
   }
-  // A joined scene has no outlines, so that it continues in the neighbouring pictures.
-  void setJoined(bool joined) { joined_ = joined; }
+  // Makes all outlines thinner (below 1), or leaves them out (0).
+  void setOutlines(double factor) { outlines_ = factor; }
   void setShadow(bool shadow) { shadow_ = shadow; }
   void add(IsoPart part);
   bool isEmpty() const { return parts_.empty(); }
@@ -50,6 +50,7 @@ class IsoScene {
   int direction_ = 0;
   double tileWidth_ = 0;  // points; 0: as large as fits
   double heightFactor_ = 1;
-  bool joined_ = false, shadow_ = false;
+  double outlines_ = 1;
+  bool shadow_ = false;
   std::vector<IsoPart> parts_;
 };

@@ -12,7 +12,7 @@ void ground(Layer& layer) {
   }
   layer.scene->setGround(tiles, int(layer.number("dir", 0)));
   layer.scene->setScale(layer.number("tile", 0), layer.number("rise", 1));
-  layer.scene->setJoined(layer.has("joined"));
+  layer.scene->setOutlines(layer.number("line", 1));
   layer.scene->setShadow(layer.has("shadow"));
 }
 
