@@ -41,23 +41,35 @@ bool AreaFarm::init(AreaDelegate* delegate) {
   return true;
 }
 
-void AreaFarm::layOutRiver() {
+// Lays the river behind the farm, and the hedge along its two near edges, in pieces.
+void AreaFarm::layOutEdges() {
   constexpr int kLength = 4, kPiecesBeyond = 4, kPictures = 3;
-  if (river_) river_->removeFromParent();
-  river_ = Node::create();
-  for (int x = 0; x < mapWidth_ + kPiecesBeyond * kLength; x += kLength) {
-    Sprite* piece = Sprite::create(fluid(fmtStr("images/farm_river_%d.png", x / kLength % kPictures)));
+  constexpr float kHedgeBelow = 40;
+  if (edges_) edges_->removeFromParent();
+  edges_ = Node::create();
+  auto lay = [this](const std::string& name, float x, float y) {
+    Sprite* piece = Sprite::create(fluid("images/farm_" + name + ".png"));
     if (!piece) return;
     piece->setAnchorPoint(0, 0);
-    piece->setPosition(calcCornerOfTile(x, -1).x, calcCornerOfTile(x + kLength - 1, -1).y);
-    river_->addChild(piece);
+    piece->setPosition(x, y);
+    edges_->addChild(piece);
+  };
+  for (int x = 0; x < mapWidth_ + kPiecesBeyond * kLength; x += kLength)
+    lay(fmtStr("river_%d", x / kLength % kPictures), calcCornerOfTile(x, -1).x,
+        calcCornerOfTile(x + kLength - 1, -1).y);
+  for (int x = 0; x < mapWidth_; x += kLength)
+    lay("hedge_left", calcCornerOfTile(x, mapHeight_ - 1).x,
+        calcCornerOfTile(x + kLength - 1, mapHeight_ - 1).y - kHedgeBelow);
+  for (int y = 0; y < mapHeight_; y += kLength) {
+    const Point corner = calcCornerOfTile(mapWidth_ - 1, y + kLength - 1);
+    lay("hedge_right", corner.x, corner.y - kHedgeBelow);
   }
-  addChild(river_, kRiver);
+  addChild(edges_, kRiver);
 }
 
 void AreaFarm::layOut() {
   layOutPictures(kAbove, kBelow);
-  layOutRiver();
+  layOutEdges();
   clouds_->reset();
   clouds_->setContentSize(view_.size);
   clouds_->setPosition(view_.origin);

@@ -19,9 +19,9 @@ class AreaFarm : public Area {
   void setObjectsVisible(bool visible) override;
 
  private:
-  void layOutRiver();
+  void layOutEdges();
 
-  Ptr<Node> river_;
+  Ptr<Node> edges_;
   Ptr<CloudLayer> clouds_;
   Ptr<CustomSuperAnimNode> scenery_;
 };

@@ -35,15 +35,17 @@ void lane(Layer& layer) {
   fillShape(layer.pen, layer.colourAt(0, "floor"));
 }
 
-// Bushes along the two sides of a floor that are nearest to the viewer, lower towards both ends.
+// Bushes along the two sides of a floor that are nearest to the viewer, lower towards both ends. `row` is for
+// a hedge made of several pictures: so many bushes of one size, from the corner to the left.
 void hedge(Layer& layer) {
   const Colour leaf = layer.colourAt(0, "leaf");
   const Colour blossoms[] = {colour("pink"), kWhite, colour("gold")};
   const double tall = layer.number("tall", 16), every = tall * .62, half = layer.box.width / 2;
+  const int row = int(layer.number("row", 0));
   cairo_t* pen = layer.pen;
   auto bush = [&](double away, int i) {
     const double x = layer.box.midX() + away, y = layer.box.bottom() - std::abs(away) / 2;
-    const double wide = tall * std::min(1., .5 + (half - std::abs(away)) / tall * .25);
+    const double wide = row ? tall : tall * std::min(1., .5 + (half - std::abs(away)) / tall * .25);
     const double high = wide * (i % 3 ? 1 : 1.12);
     ellipse(pen, {x - wide * .62, y - wide * .2, wide * 1.3, wide * .36});
     fillShape(pen, kInk.faded(.16));
@@ -62,9 +64,9 @@ void hedge(Layer& layer) {
     ellipse(pen, {x - size * .5, at - size * .5, size, size});
     fillShape(pen, colour("orange"));
   };
-  for (int i = int(half / every); i > 0; i--) {
+  for (int i = row ? row - 1 : int(half / every); i > 0; i--) {
     bush(-i * every, i);
-    bush(i * every, i + 1);
+    if (!row) bush(i * every, i + 1);
   }
   bush(0, 0);
 }
