@@ -77,7 +77,7 @@ void FixedObjectCook::setCareState(int state) {
 
 Balloon* FixedObjectCook::createBalloon(BalloonSlot slot) const {
   if (slot != kState) return FixedObject::createBalloon(slot);
-  return Balloon::createOutput(IconFactory::createFoodIcon(getFoodNo(), 0.4f), getOutputCount());
+  return Balloon::createOutput(IconFactory::createFoodIcon(getFoodNo(), 0.36f), getOutputCount());
 }
 
 void FixedObjectCook::startCook(int64_t start, int64_t finish) {

@@ -68,7 +68,7 @@ void FixedObjectGrow::setCareState(int state) {
 Balloon* FixedObjectGrow::createBalloon(BalloonSlot slot) const {
   if (slot != kState) return FixedObject::createBalloon(slot);
   const int bonus = getCareState() == kCareDone ? getData().getMaterialBonusOutput() : 0;
-  return Balloon::createOutput(IconFactory::createMaterialIcon(getData().getMaterialNo(), 0.4f),
+  return Balloon::createOutput(IconFactory::createMaterialIcon(getData().getMaterialNo(), 0.36f),
                                getOutputCount(), bonus);
 }
 
