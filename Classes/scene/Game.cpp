@@ -178,6 +178,8 @@ void Game::arrive() {
   const auto before = std::exchange(left, std::nullopt);
   const bool returns = before && before->buddyId == visitedBuddy();
   areas_->switchTo(returns ? before->area : hasStore_ ? Area::kStore : Area::kFarm);
+  getFarm()->showThings();
+  getStore()->showThings();
   showAreas();
   getStore()->seatGuests();
   setState(kRunning);

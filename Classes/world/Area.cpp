@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "core/Marrowgate3.h"
 #include "core/MyUtil.h"
@@ -83,6 +84,7 @@ void Area::setMapLevel(int level) {
   mapLevel_ = level;
   layOutCamera();
   layOut();
+  showThings();
   refreshAStarMapAll();
 }
 
@@ -122,6 +124,23 @@ void Area::layOutCamera() {
                      convertToNodeSpace({window.width / 2, window.height / 2}));
   // Keeps the back corner and its balloons below the buttons at the upper edge.
   setPosition(clampPosition(getPosition() - Point{0, kBarHeight}));
+}
+
+void Area::showThings() {
+  constexpr float kBeside = 110, kBelow = 8, kAbove = 140;
+  const Objects& things = getFixedObjects(FixedObject::kField);
+  if (things.empty()) return;
+  const Size window = Director::instance().getWinSize();
+  const auto findWay = [&](float Point::*axis, float from, float to) {
+    const auto place = [&](const FixedObject* thing) {
+      return convertToWorldSpace(thing->getPosition()).*axis;
+    };
+    const auto [first, last] = std::ranges::minmax(things | std::views::transform(place));
+    if (last - first > to - from) return (from + to - first - last) / 2;
+    return std::max(from - first, 0.0f) + std::min(to - last, 0.0f);
+  };
+  setPosition(clampPosition(getPosition() + Point{findWay(&Point::x, kBeside, window.width - kBeside),
+                                                  findWay(&Point::y, kBelow, window.height - kAbove)}));
 }
 
 void Area::layOutPictures(float above, float below) {

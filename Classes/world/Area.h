@@ -50,6 +50,8 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   void setScale(float scale) override;
   void setScaleWithCenter(float scale, const Point& center);
   bool isMinScale() const { return getScale() == minScale_; }
+  // Scrolls until everything that stands here can be seen, or else to its middle.
+  void showThings();
   // Scrolls until the HUD covers none of the buttons round the object.
   void bringIntoView(const FixedObject& object);
   void moveBack();  // after placing, unless that would hide what was placed last

@@ -320,3 +320,12 @@ TEST(WholeAreaTest, TheButtonsRoundAThingStayOnTheScreen) {
     EXPECT_GT(button->convertToWorldSpace({button->getContentSize().width, 0}).x - corner.x, 40);
   }
 }
+
+TEST(WholeAreaTest, OpensOnTheFurniture) {
+  World world(Area::kStore, 8, 640, 360);
+  const FixedObject* table = world.place(kTable, 2, 42);
+  world.settle();
+  EXPECT_LT(world.find(*table).x, 0);
+  world.area().showThings();
+  EXPECT_GT(world.find(*table).x, 100);
+}
