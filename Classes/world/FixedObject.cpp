@@ -93,6 +93,7 @@ void FixedObject::setIsPlaceEnabled(bool enabled) {
 void FixedObject::refreshColor() {
   const Color& usual = isHanging() && direction_ == 1 ? kLeftWall : kWhite;
   setColor(!buyEnabled_ || !placeEnabled_ ? kRed : runabled_ ? usual : kGrey);
+  if (menu_) menu_->showTick(placeEnabled_);
 }
 
 void FixedObject::refresh() { refreshSuperAnim(getSuperAnimStateLabel(state_)); }
@@ -205,8 +206,13 @@ void FixedObject::setColor(const Color& color) {
   for (Node* child : getChildren()) child->setColor(color);
 }
 
-void FixedObject::draw(Renderer& renderer, const Transform& world) {
-  if (!drawSpace_ || !area_) return;
+// The outline lies on the floor, behind all pictures of the object.
+void FixedObject::visit(Renderer& renderer, const Transform& parent) {
+  if (drawSpace_ && area_) outlineSpace(renderer, parent * getParentTransform());
+  Node::visit(renderer, parent);
+}
+
+void FixedObject::outlineSpace(Renderer& renderer, const Transform& world) const {
   const Size tile = area_->getTileSize(), half{tile.width / 2, tile.height / 2};
   const auto width = static_cast<float>(data_->getWidth()), height = static_cast<float>(data_->getHeight());
   const Point left{-width * half.width, width * half.height},
@@ -290,6 +296,7 @@ FixedObject* FixedObject::findUnderObject() const {
 void FixedObject::showMenu(ObjectMenu::Kind kind) {
   if (menu_ || !area_) return;
   menu_ = ObjectMenu::create(this, delegate_, kind);
+  menu_->showTick(placeEnabled_);
   menu_->setHandlePosition(getMoveHandlePosition());
 }
 

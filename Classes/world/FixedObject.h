@@ -138,7 +138,7 @@ class FixedObject : public Node {
   Sprite* createIcon(float scale) const;
   void setOpacity(uint8_t opacity) override;
   void setColor(const Color& color) override;
-  void draw(Renderer& renderer, const Transform& world) override;
+  void visit(Renderer& renderer, const Transform& parent) override;
   void onEnter() override;
   void onExit() override;
 
@@ -183,6 +183,7 @@ class FixedObject : public Node {
   void showMenu(ObjectMenu::Kind kind);
   void hideMenu(ObjectMenu::Kind kind);
   void refreshColor();
+  void outlineSpace(Renderer& renderer, const Transform& world) const;
   Point getBalloonPoint() const;
   void stopEventAnim(Node* animation);
 

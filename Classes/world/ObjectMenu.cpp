@@ -75,10 +75,15 @@ void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
     if (tag == kFillArea)  // hidden while a request about a tile of the same kind is under way
       item->schedule(
           "offer", [this, item](float) { item->setVisible(isOffered(kFillArea)); }, 0.2f);
+    if (tag == kPlace || tag == kMove) tick_ = item;
     menu->addChild(item, 0, tag);
   }
   menu->setPosition(getContentSize().width / 2, getContentSize().height / 2);
   addChild(menu);
+}
+
+void ObjectMenu::showTick(bool fits) {
+  tick_->setNormalImage(Sprite::createWithFrame(fits ? "obj_editbtn_ok.png" : "obj_editbtn_ok_d.png"));
 }
 
 // The price of the next copy, between the buttons.

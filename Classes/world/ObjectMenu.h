@@ -5,6 +5,7 @@
 #include "world/AreaDelegate.h"
 
 class FixedObject;
+class MenuItem;
 class Touch;
 
 class ObjectMenu : public Sprite {
@@ -17,6 +18,7 @@ class ObjectMenu : public Sprite {
   Kind getKind() const { return kind_; }
   // In the object's coordinates. The buttons stand that much above the handle.
   void setHandlePosition(const Point& position, float above = 0);
+  void showTick(bool fits);                // grey when the object has no room where it is
   bool containsTouch(Touch* touch) const;  // whether the touch is on the handle
   void setVisible(bool visible) override;
   void close();
@@ -29,5 +31,6 @@ class ObjectMenu : public Sprite {
 
   WeakPtr<FixedObject> object_;
   Ptr<Sprite> handle_;
+  Ptr<MenuItem> tick_;
   Kind kind_ = kInsert;
 };
