@@ -154,7 +154,7 @@ bool LoginUserMaterialGameUI::init(const ItemCallback& tapped) {
   storage_ = addGauge(this, isNarrow ? "gameui_material_bar_2.png" : "gameui_material_bar.png", {0.5f, 0.5f},
                       {size.width / 2, size.height / 2});
   for (int i = 0; i < 4; ++i) {
-    const Point place{24 + 92 * static_cast<float>(i % columns),
+    const Point place{28 + 92 * static_cast<float>(i % columns),
                       size.height - 18 - 40 * static_cast<float>(i / columns)};
     Sprite* icon =
         MyView::createSharedSprite(this, MyUtil::createName("gameui_material_icon_%d.png", i).c_str(), place);
@@ -166,7 +166,7 @@ bool LoginUserMaterialGameUI::init(const ItemCallback& tapped) {
 
 void LoginUserMaterialGameUI::onMaterialUpdate(int first, int second, int third, int fourth, int volume) {
   constexpr int kMost = 99999;
-  constexpr float kRoom = 60;
+  constexpr float kRoom = 54;
   const int counts[] = {first, second, third, fourth};
   storage_->setValue(int64_t{first} + second + third + fourth, volume);
   float scale = 1;
