@@ -117,7 +117,8 @@ void ObjectMenu::setHandlePosition(const Point& position, float above) {
   if (handle_) handle_->setPosition(position);
   if (!getParent()) return;
   const float area = object_->getArea()->getScale(), scale = scaleFor(area) / area;
-  if (handle_) handle_->setScale(std::max(scale, 1.0f));
+  // The handle is wider than a tile of the floor.
+  if (handle_) handle_->setScale(std::max(scale, object_->isHanging() ? 1.0f : 1.4f));
   setPosition(MyView::getRelativePosition(object_.get(), position, getParent()) + Point{0, above / area});
   setScale(scale);
   setOpacity(above > 0 ? 0 : 255);  // the glow belongs round the object
