@@ -4,7 +4,6 @@
 
 namespace {
 constexpr float kWallHeight = 204;
-constexpr float kDecoHandleInset = 12;
 }  // namespace
 
 void FixedObjectWallTile::setDirection(int direction) {
@@ -26,8 +25,3 @@ Point FixedObjectWallTile::getMoveHandlePosition() const {
 Point FixedObjectWallDeco::getSuperAnimAnchorPoint() const { return {getDirection() == 1 ? 1.f : 0.f, 1}; }
 
 Point FixedObjectWallDeco::getSuperAnimPosition() const { return {0, 2 * getHotspot().y + kWallHeight}; }
-
-Point FixedObjectWallDeco::getMoveHandlePosition() const {
-  const Point handle = FixedObjectWallTile::getMoveHandlePosition();
-  return {getDirection() == 1 ? handle.x + kDecoHandleInset : handle.x - kDecoHandleInset, handle.y};
-}

@@ -13,9 +13,6 @@ class FixedObjectWallTile : public FixedObjectNormal {
 };
 
 class FixedObjectWallDeco : public FixedObjectWallTile {
- public:
-  Point getMoveHandlePosition() const override;
-
  protected:
   Point getSuperAnimAnchorPoint() const override;
   Point getSuperAnimPosition() const override;
