@@ -38,7 +38,7 @@ Balloon* Balloon::createOutput(Sprite* icon, int count, int bonus) {
   Balloon* balloon = create("balloon_circle.png");
   const Size& size = balloon->getContentSize();
   if (icon) MyView::addChildNode(balloon, icon, {size.width / 2, size.height - 23});
-  balloon->addNumber("numwb_14x18", {size.width / 2, size.height - 40});
+  balloon->addNumber("numwb_14x18", {size.width / 2, size.height - 42});
   balloon->setNum(count);
   if (bonus < 1) return balloon;
   Sprite* badge =
