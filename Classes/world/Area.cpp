@@ -127,7 +127,7 @@ void Area::layOutCamera() {
 }
 
 void Area::showThings() {
-  constexpr float kBeside = 110, kBelow = 8, kAbove = 140;
+  constexpr float kBeside = 110, kBelow = 8, kAbove = 135;
   const Objects& things = getFixedObjects(FixedObject::kField);
   if (things.empty()) return;
   const Size window = Director::instance().getWinSize();
