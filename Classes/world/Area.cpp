@@ -127,7 +127,8 @@ void Area::layOutCamera() {
 }
 
 void Area::showThings() {
-  constexpr float kBeside = 110, kBelow = 8, kAbove = 135;
+  constexpr float kBeside = 110, kBelow = 8;
+  const float above = type_ == kStore ? 135 : 195;  // balloons on the farm stand higher
   const Objects& things = getFixedObjects(FixedObject::kField);
   if (things.empty()) return;
   const Size window = Director::instance().getWinSize();
@@ -140,7 +141,7 @@ void Area::showThings() {
     return std::max(from - first, 0.0f) + std::min(to - last, 0.0f);
   };
   setPosition(clampPosition(getPosition() + Point{findWay(&Point::x, kBeside, window.width - kBeside),
-                                                  findWay(&Point::y, kBelow, window.height - kAbove)}));
+                                                  findWay(&Point::y, kBelow, window.height - above)}));
 }
 
 void Area::layOutPictures(float above, float below) {
@@ -243,7 +244,7 @@ void Area::comeCloser(float elapsed) {
 }
 
 void Area::bringIntoView(const FixedObject& object) {
-  constexpr float kBeside = 110, kBelow = 125, kAbove = 133, kOver = 175, kCounters = 40;
+  constexpr float kBeside = 110, kBelow = 132, kAbove = 133, kOver = 175, kCounters = 40;
   constexpr Size kExit{210, 95};
   const float scale = ObjectMenu::scaleFor(getScale());
   const Size window = Director::instance().getWinSize();
