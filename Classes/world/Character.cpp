@@ -214,7 +214,7 @@ void ChaObject::followMe(float) {
     const Point above{0, getContentSize().height + (slot == kText ? 0 : kMarkHeight)};
     balloon->setPosition(layer->convertToNodeSpace(convertToWorldSpace(above)));
     // Zooming in does not enlarge the words.
-    if (slot == kText) balloon->setScale(std::min(1.f, 1 / area_->getScale()));
+    if (slot == kText) balloon->setScale(std::min(1.f, 0.8f / area_->getScale()));
     balloon->setZOrder(calcZOrder() + (slot == kText ? kAboveMarks : 0));
   }
 }
