@@ -48,7 +48,7 @@ bool BingoBall::init(int number, int colour, const Prize& prize) {
   picture_ = Sprite::create();
   addChild(picture_, -1);
   constexpr const char* kIcons[] = {"", "B", "F", "C"};
-  constexpr float kRoom = 52;
+  constexpr float kRoom = 48;
   Point middle{0, 2};
   if (prize.kind == Prize::kGold || prize.kind == Prize::kXp || prize.kind == Prize::kCoupons) {
     Node* amount =
@@ -77,11 +77,11 @@ bool BingoBoard::init() {
   LabelSprite* table = LabelSprite::createWithSpriteFrameName(
       "bingo_board.png", miniGameText(kTitleText), LabelTypeManager::Instance()->labelType1, false, {96, 26});
   if (!table) return false;
-  table->setLabelPosition({215, 449});
+  table->setLabelPosition({215, 445});
   MyView::addChildNode(this, table, {0, 0}, {0, 0});
   lines_ = DrawLayer::create(kSize);
   addChild(lines_);
-  time_ = MyView::createSLabel(this, "", kTextFont, 14, {0.5f, 0.5f}, {kSize.width / 2, kSize.height - 46});
+  time_ = MyView::createSLabel(this, "", kTextFont, 14, {0.5f, 0.5f}, {kSize.width / 2, kSize.height - 47});
   setRemainTime(0);
   return true;
 }

@@ -70,7 +70,7 @@ void BingoGame::addMenus() {
                 kNoteZ, kNoTag);
       sound(SoundManager::kMenuOpen);
     };
-    return MyView::createMenuItem({.frame = frame, .text = miniGameText(textNo), .box = {80, 56}},
+    return MyView::createMenuItem({.frame = frame, .text = miniGameText(textNo), .box = {72, 56}},
                                   {this, open});
   };
   MenuItem* colour = lure(BingoHelpWindow::kColour, "bingo_btn_help1", 3);
@@ -146,7 +146,7 @@ void BingoGame::showBoardPrize() {
   if (prize) MyView::addChildNode(boardPrize_, prize, {147, top - 51});
   if (board_->isFull())
     MyView::createSharedSprite(boardPrize_, "bingo_infomark_achieve.png", miniGameText(12),
-                               LabelTypeManager::Instance()->labelType4, {56, top - 51})
+                               LabelTypeManager::Instance()->labelType4, {147, top - 70})
         ->setLabelRotation(-15);
 }
 
