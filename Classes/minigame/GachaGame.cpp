@@ -50,16 +50,18 @@ bool GachaGame::init(const Ended& ended) {
 }
 
 void GachaGame::addBars() {
-  constexpr float kTipHeight = 31;
+  constexpr float kWidth = 626;  // from the prizes to the buttons
+  constexpr float kTipHeight = 29;
   const auto [w, h] = getContentSize();
   NineSlice* tip = NineSlice::createWithFrame("gacha_table9_yellow.png");
-  tip->setContentSize({w, kTipHeight});
-  MyView::addChildNode(this, tip, {0.5f, 1}, {w / 2, h});
-  Label* words = MyView::createSLabel(tip, DataManager::text(kTip), kTextFont, 16, {0.5f, 0.5f}, {w / 2, 15});
+  tip->setContentSize({kWidth, kTipHeight});
+  MyView::addChildNode(this, tip, {0.5f, 1}, {w / 2, h - 5});
+  Label* words =
+      MyView::createSLabel(tip, DataManager::text(kTip), kTextFont, 16, {0.5f, 0.5f}, {kWidth / 2, 15});
   words->setTextColor(kInk);
-  fitLabel(words, {w - 20, kTipHeight});
-  winners_ = WinnersBar::create("gacha_table9_black.png", w);
-  MyView::addChildNode(this, winners_, {0.5f, 1}, {w / 2, h - kTipHeight - 3});
+  fitLabel(words, {kWidth - 20, kTipHeight});
+  winners_ = WinnersBar::create("gacha_table9_black.png", kWidth);
+  MyView::addChildNode(this, winners_, {0.5f, 1}, {w / 2, h - kTipHeight - 8});
   MyView::addChildNode(this, Purse::create("gacha"), {0, 1}, {w / 2 + 111, h - 71});
   Sprite* eggs =
       MyView::createSharedSprite(this, "gacha_egginfo_table.png", {0.5f, 0}, {w / 2 + kMachine, 102});

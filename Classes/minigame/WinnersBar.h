@@ -11,6 +11,7 @@ class WinnersBar : public NineSlice {
   static WinnersBar* create(const std::string& picture, float width);
   bool init(const std::string& picture, float width);
   void set(const std::vector<std::string>& news);
+  bool clipsChildren() const override { return true; }
 
  private:
   void showNext();
