@@ -43,6 +43,7 @@ bool RouletteGame::init(const Ended& ended) {
   wheel_ = MyView::createSharedSprite(rays, "roule_circle.png", middle);
   wheel_->setRotation(22.5f);   // the middle of a sector
   wheel_->setKeepsSides(true);  // else it would turn anticlockwise in Arabic
+  MyView::createSharedSprite(rays, "roule_pointer.png", middle + Point{0, 200});
   hub_ = MyView::createSharedSprite(rays, "roule_timer.png", middle);
   const auto [w, h] = hub_->getContentSize();
   clock_ =

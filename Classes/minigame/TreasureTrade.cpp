@@ -110,7 +110,7 @@ bool TreasureTrade::init(const NoteLook& look) {
   look_ = look;
   fitBody(body(), getContentSize());
   addTitle("tr_popup_title.png", DataManager::text(kTitle));
-  MyView::createSharedSprite(body(), "tr_char.png", {273, 204})->setScale(0.9f);
+  MyView::createSharedSprite(body(), "tr_char.png", {227, 204})->setScale(0.9f);
   Sprite* talk = MyView::createSharedSprite(body(), "tr_event_talk.png", {595, 313});
   const auto [w, h] = talk->getContentSize();
   addLine(talk, {.text = DataManager::text(kTalk),
