@@ -20,7 +20,8 @@
 
 namespace {
 
-constexpr Size kRow{346, 55}, kHeaderRow{346, 41}, kList{346, 348};
+constexpr Size kRow{346, 55}, kHeaderRow{346, 41}, kList{346, 372};
+constexpr float kBelowRibbon = 15;
 constexpr int kTitleText = 702;
 constexpr int kServerText = 257, kInstalledText = 258, kLatestText = 259;
 
@@ -223,15 +224,14 @@ OptionMenu* OptionMenu::create() { return make<OptionMenu>(); }
 bool OptionMenu::init() {
   if (!ButtonWindow::init(NineSlice::createWithFrame("option_table.png"), kHalfDim, {0, -12})) return false;
   body()->setContentSize({420, 400});
-  addTitle("menu_titletable_l.png", DataManager::text(kTitleText));
-  addCloseButton();
-
   list_ = TableView::create(this, kList);
   list_->setDirection(ScrollDirection::Vertical);
   list_->setVerticalFillOrder(TableOrder::TopDown);
   list_->setDelegate(this);
   list_->setPosition((body()->getContentSize().width - kList.width) / 2, 16);
   body()->addChild(list_);
+  addTitle("menu_titletable_l.png", DataManager::text(kTitleText));  // rows that are scrolled pass below it
+  addCloseButton();
   addControl(list_);
   addControl(this);
   return true;
@@ -248,7 +248,8 @@ void OptionMenu::refresh() {
 }
 
 Size OptionMenu::cellSize(TableView*, int index) {
-  return kOptions[rows_[index]].look == kHeader ? kHeaderRow : kRow;
+  const auto [w, h] = kOptions[rows_[index]].look == kHeader ? kHeaderRow : kRow;
+  return {w, h + (index == 0 ? kBelowRibbon : 0)};
 }
 
 TableViewCell* OptionMenu::cellAtIndex(TableView* table, int index) {
