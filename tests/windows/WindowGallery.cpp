@@ -77,6 +77,11 @@ Node* stateOf(FixedObject* object) {
   return window;
 }
 
+FixedObject* helped(FixedObject* object) {
+  object->setCareUser("17", "Minji the Farmer");
+  return object;
+}
+
 Node* marketOf(int type) {
   MarketMenu* market = MarketMenu::create();
   market->setAreaType(FixedObject::GetAreaTypeByType(type));
@@ -231,9 +236,9 @@ const Window kWindows[] = {
            GiftNotify{.userId = "17", .nickname = "Minji the Farmer", .count = 1500});
      }},
     {"care_request", [](World& w) -> Node* { return PopupCareRequest::create(first(w, kStove)); }},
-    {"care_offer", [](World& w) -> Node* { return PopupCareAccept::create(first(w, kStove)); }},
+    {"care_offer", [](World& w) -> Node* { return PopupCareAccept::create(helped(first(w, kStove))); }},
     {"crew_request", [](World& w) -> Node* { return PopupCrewRequest::create(first(w, kStove)); }},
-    {"crew_offer", [](World& w) -> Node* { return PopupCrewAccept::create(first(w, kStove)); }},
+    {"crew_offer", [](World& w) -> Node* { return PopupCrewAccept::create(helped(first(w, kStove))); }},
     {"crew_refused",
      [](World&) -> Node* {
        return PopupCrewReject::create(CrewRejectNotify{"17", "Minji the Farmer", ""});
@@ -254,8 +259,7 @@ const Window kWindows[] = {
     {"state_plot", [](World& w) { return stateOf(plant(w)); }},
     {"state_helped",
      [](World& w) {
-       FixedObject* plot = plant(w);
-       plot->setCareUser("17", "Minji the Farmer");
+       FixedObject* plot = helped(plant(w));
        plot->setCareState(FixedObject::kCareDone);
        return stateOf(plot);
      }},
