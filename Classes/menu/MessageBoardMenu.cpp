@@ -17,7 +17,7 @@
 
 namespace {
 constexpr int kTitle = 700, kHint = 701;
-constexpr float kFontSize = 18, kMargin = 12, kPaperHeight = 214, kButtons = 54, kAside = 92;
+constexpr float kFontSize = 18, kMargin = 12, kPaperHeight = 204, kButtons = 64, kAside = 109;
 }  // namespace
 
 MessageBoardMenu* MessageBoardMenu::create(BaseDelegate* screen, FixedObject* board, bool mayWrite) {
@@ -35,7 +35,7 @@ bool MessageBoardMenu::init(BaseDelegate* screen, FixedObject* board, bool mayWr
   hint->setTextColor({110, 92, 70});
 
   const Size paper{w - 60, kPaperHeight};
-  const Point middle{w / 2, h / 2 + 14};
+  const Point middle{w / 2, h / 2 + 20};
   NineSlice* edge = NineSlice::create(DownFileUtils::Instance().getFixedFullPath("images/brown_edit.png"));
   if (edge) {
     edge->setContentSize(paper);
