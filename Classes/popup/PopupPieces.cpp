@@ -73,7 +73,7 @@ void addCrewReward(Node* panel, int64_t gold, int64_t xp) {
 }
 
 void addCrewWork(Node* panel, const FixedObject& stove, float below, int timeLeftTextNo, int workTimeTextNo) {
-  constexpr float kIcon = 130, kGap = 12;
+  constexpr float kIcon = 92, kGap = 24;
   const Size& size = panel->getContentSize();
   const float middle = size.height - below;
   auto time = [](int textNo, int64_t seconds) {
