@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int kCouponCharge = 5, kHelpCharge = 6;
-constexpr Size kBox{286, 124};
+constexpr Size kBox{274, 124};
 constexpr float kMargin = 22;
 
 Node* createBox(int textNo, int cost, int count) {
@@ -39,11 +39,11 @@ Node* charmBox(int charms, int harvests) {
   Node* box = createBox(1301, charms, harvests);
   const CollectionData* collection = DataManager::Instance().getCollectionData(kCharmCollection);
   if (!box || !collection) return box;
-  float x = 39;
+  float x = 37;
   for (int no : collection->getRequiredItemList()) {
     Node* item = createDescItem(IconFactory::createItemIcon(no, 0.9f), ItemInven::Instance().getNum(no));
     MyView::addChildNode(box, item, {x, kBox.height / 2 - 9});
-    x += 70;
+    x += 67;
   }
   return box;
 }
