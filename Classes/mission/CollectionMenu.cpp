@@ -139,9 +139,9 @@ void CollectionMenu::addPiece(Node* row, Menu* menu, int itemNo, const Point& po
   const ItemData* item = DataManager::Instance().getItemData(itemNo);
   if (!item) return;
   const int count = ItemInven::Instance().getNum(itemNo);
-  if (Sprite* icon = IconFactory::createItemIcon(itemNo, 0.85f)) {
+  if (Sprite* icon = IconFactory::createItemIcon(itemNo, 0.75f)) {
     icon->setOpacity(count > 0 ? 255 : 64);
-    MyView::addChildNode(row, icon, {position.x - 14, position.y});
+    MyView::addChildNode(row, icon, {position.x - 17, position.y});
   }
   MyView::addChildNode(row, MyView::createNumberWithIconMulti(count, "fonts/numw_14x18.fnt"), {1, 0.5f},
                        {position.x + 40, position.y});

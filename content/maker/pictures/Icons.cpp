@@ -71,7 +71,7 @@ Icon collectionIcon(const Record& collection) {
 }
 
 constexpr const char* kMissionPlate = "plate paper r=13 edge=ink size=68,59 + ";
-constexpr const char* kGoodsRim = " outline=2 rim=ink inset=1";
+constexpr const char* kRim = " outline=2 rim=ink inset=1";
 
 Icon missionIcon(const Record& mission) {
   return {"mission", filled("ms_icon_%03d.png", mission.number("icon")), {76, 66}};
@@ -80,12 +80,12 @@ Icon missionIcon(const Record& mission) {
 struct IconTable {
   const char* file;
   Icon (*iconOf)(const Record&);
+  bool hasRim = false;  // an emoji gets an outline
 };
 
 constexpr IconTable kTables[] = {
-    {"fixedObjectT", objectIcon}, {"growObjectT", goodsIcon},
-    {"expandT", expandIcon},      {"chargeT", chargeIcon},
-    {"itemT", itemIcon},          {"collectionT", collectionIcon},
+    {"fixedObjectT", objectIcon}, {"growObjectT", goodsIcon, true},  {"expandT", expandIcon},
+    {"chargeT", chargeIcon},      {"itemT", itemIcon, true},         {"collectionT", collectionIcon, true},
     {"missionT", missionIcon},    {"dailySubMissionT", missionIcon},
 };
 
@@ -164,7 +164,7 @@ bool addIcons(const std::filesystem::path& source, std::vector<PictureGroup>& gr
       groupOf(groups, "fluid/images/icon/" + icon.sheet + ".plist")
           .lines.push_back({table.where(row), icon.name, icon.size,
                             (kind.iconOf == missionIcon ? kMissionPlate : "") +
-                                stock.recipeOf(picture, type) + (kind.iconOf == goodsIcon ? kGoodsRim : "")});
+                                stock.recipeOf(picture, type) + (kind.hasRim ? kRim : "")});
     }
   }
   return addPaymentIcons(source / "data", groups) && addRouletteWheel(source / "data", groups);
