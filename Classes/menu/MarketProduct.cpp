@@ -14,8 +14,8 @@
 
 namespace {
 
-constexpr Point kTitle{90, 224}, kPicture{90, 148}, kStamp{90, 112}, kLock{90, 107}, kMark{33, 192},
-    kBonus{136, 106}, kEffects{90, 64}, kCount{90, 46}, kPrice{98, 46}, kLowPrice{98, 28};
+constexpr Point kTitle{90, 224}, kPicture{90, 148}, kStamp{90, 101}, kLock{90, 107}, kMark{33, 192},
+    kBonus{136, 100}, kEffects{90, 64}, kCount{90, 46}, kPrice{98, 46}, kLowPrice{98, 28};
 constexpr Color kWhite{255, 255, 255};
 constexpr int kCompletedText = 196, kBonusText = 232;
 constexpr int kLevelText = 900, kSizeBeforeText = 901, kOwnedText = 902;

@@ -2,13 +2,15 @@
 
 #include "data/DataManager.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 bool PanelWindow::init(const char* awning) {
   if (!BaseLayer::init()) return false;
   const float width = getContentSize().width;
   Menu* closeMenu = nullptr;
-  addChild(MyView::createMenuBg({45, 28, 12}, Sprite::createWithFrame(awning), &closeMenu,
-                                [this](Node*) { close(); }));
+  Sprite* shelf = Sprite::createWithFrame(awning);
+  if (shelf) readPictureFromRight(shelf);  // its goods stand beside the title or the tabs
+  addChild(MyView::createMenuBg({45, 28, 12}, shelf, &closeMenu, [this](Node*) { close(); }));
   addControl(closeMenu);
   NineSlice* panel = NineSlice::createWithFrame("menu_table9.png");
   panel->setContentSize({width, kPanelHeight});
