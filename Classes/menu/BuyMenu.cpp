@@ -30,7 +30,7 @@ bool FixedObjectBuyMenu::init(int objectNo) {
   addTitle("menu_titletable_s.png", DataManager::text(kTitleText));
   MyView::addChildNode(body(), createPicture(), {0.5f, 1}, {kBody.width / 2, kBody.height - 41});
   addCloseButton();
-  const Point foot{kBody.width / 2, 52};
+  const Point foot{kBody.width / 2, 54};
   const Refusal refusal = checkBuyEnable(*object_);
   if (refusal != kMayBuy)
     showRefusal(refusal, foot);
