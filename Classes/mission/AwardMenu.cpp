@@ -63,8 +63,10 @@ Node* createMedal(const AwardData& award, int medal, bool won, float width) {
 Node* createTrophy(const AwardData& award, bool won) {
   Sprite* table = Sprite::createWithFrame(fillText("awardmenu_trophytable_%d.png", {won}));
   const auto [w, h] = table->getContentSize();
-  if (Sprite* icon = IconFactory::createFixedObjectIcon(award.getRewardFixedObjectNo(), 0.9f))
+  if (Sprite* icon = IconFactory::createFixedObjectIcon(award.getRewardFixedObjectNo(), 0.9f)) {
+    icon->setOpacity(won ? 255 : 102);  // as pale as a medal that isn't won yet
     MyView::addChildNode(table, icon, {w / 2, h / 2});
+  }
   return table;
 }
 
