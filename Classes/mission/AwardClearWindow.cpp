@@ -24,9 +24,9 @@ bool AwardClearWindow::init(const AwardClearNotify& award) {
   const auto [w, h] = body()->getContentSize();
   addTitle("popup_labeltable.png", data->getName());
   const std::string medal = fillText("awardclear_medal_%d.png", {award.level - 1});
-  MyView::createSharedSprite(body(), medal.c_str(), {w / 2, h - 72});
+  MyView::createSharedSprite(body(), medal.c_str(), {w / 2, h - 76});
   MyView::createSLabel(body(), fillText(data->getDesc(), {award.targetCount}), kTextFont, 18, kCentre,
-                       {w / 2, h - 128}, {w - 60, 30});
+                       {w / 2, h - 137}, {w - 60, 30});
   MyView::createSharedSprite(body(), "awardclear_label_reward.png", {w / 2, 212});
   RewardIcons rewards;
   rewards.add("awardclear_reward_xp.png", award.xp);
