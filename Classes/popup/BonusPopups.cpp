@@ -34,7 +34,7 @@ bool BonusPopup::initWithBoard(const Board& board) {
   const Size& size = body()->getContentSize();
   const float x = size.width / 2;
   addTitle("popup_labeltable.png", DataManager::uiText(board.titleNo));
-  MyView::createSharedSprite(body(), board.titleIcon, {22, size.height - 4});
+  MyView::createSharedSprite(body(), board.titleIcon, {10, size.height - 4});
   addBonusIcons(body(), board.gold, board.coupons, {x, size.height - 117});
   addLine(body(), {.text = DataManager::text(board.textNo),
                    .position = {x, 127},
