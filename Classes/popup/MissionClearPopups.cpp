@@ -168,7 +168,7 @@ Node* EventMissionClearPopup::createRewardItem(Kind kind, int64_t amount, int ob
     if (const FixedObjData* object = DataManager::Instance().getFixedObjData(objectNo)) {
       addLine(card, {.text = object->getName(),
                      .size = 16,
-                     .position = middle - Point{0, 11},
+                     .position = middle - Point{0, 7},
                      .room = {size.width - 16, 22}});
     }
   }
