@@ -77,7 +77,7 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   constexpr Size kCorner{88, 92};  // room for a button in each lower corner of the screen
   const float width = hasHelper(*object) ? 640 : 464;
   panel_->setContentSize({width, panel_->getContentSize().height});
-  panel_->setPositionY(getContentSize().width < width + 2 * kCorner.width ? kCorner.height : 8);
+  panel_->setPositionY(getContentSize().width < width + 2 * kCorner.width ? kCorner.height : 5);
   content_ = Node::create();
   content_->setContentSize(panel_->getContentSize());
   panel_->addChild(content_);

@@ -235,7 +235,6 @@ const Window kWindows[] = {
        return PopupGiftAccept::create(
            GiftNotify{.userId = "17", .nickname = "Minji the Farmer", .count = 1500});
      }},
-    {"care_request", [](World& w) -> Node* { return PopupCareRequest::create(first(w, kStove)); }},
     {"care_offer", [](World& w) -> Node* { return PopupCareAccept::create(helped(first(w, kStove))); }},
     {"crew_request", [](World& w) -> Node* { return PopupCrewRequest::create(first(w, kStove)); }},
     {"crew_offer", [](World& w) -> Node* { return PopupCrewAccept::create(helped(first(w, kStove))); }},
@@ -257,6 +256,7 @@ const Window kWindows[] = {
      }},
     {"state_keep_table", [](World& w) { return stateOf(first(w, kKeepTable)); }},
     {"state_plot", [](World& w) { return stateOf(plant(w)); }},
+    {"care_request", [](World& w) -> Node* { return PopupCareRequest::create(plant(w)); }},
     {"state_helped",
      [](World& w) {
        FixedObject* plot = helped(plant(w));
