@@ -42,7 +42,7 @@ GCCustomerCenter* GCCustomerCenter::Layer() { return gcMake<GCCustomerCenter>();
 
 bool GCCustomerCenter::Init() {
   LoadPVRCCZ("gc_customer");
-  return buildScreen(DataManager::gameCenterText(kTitle)) && addHelp(this, 22, 5);
+  return buildScreen(DataManager::gameCenterText(kTitle)) && addHelp(this, 22, 32);
 }
 
 void GCCustomerCenter::Close(Node* sender) {
