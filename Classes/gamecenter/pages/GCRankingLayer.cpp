@@ -67,20 +67,21 @@ bool GCRankingNode::Init(const GCRankingInfo& row) {
   readPictureFromRight(ground);
   const auto [w, h] = ground->getContentSize();
   setContentSize({w, h + 5});
-  if (isOwn) AddText(this, text(kMe), 13, kInk, {30 - w / 2, h / 2 - 14}, 0.5f, 46);
+  if (isOwn) AddText(this, text(kMe), 13, kInk, {-174, 13}, 0.5f, 46);
   if (row.row_kind == kNotYet) {
-    AddText(this, fillText(gcText(kRankedSoon), {row.rank}), 15, kInk, {0, 0}, 0.5f, w - 110);
+    AddText(this, fillText(gcText(kRankedSoon), {row.rank}), 15, kInk, {0, 0}, 0.5f, w - 150);
     return true;
   }
-  AddText(this, row.rank > 0 ? fillText(text(kRank), {row.rank}) : gcText(kUnranked), 16, kInk, {-174, 0},
-          0.5f, 84, kCaptionFont);
+  AddText(this, row.rank > 0 ? fillText(text(kRank), {row.rank}) : gcText(kUnranked), 16, kInk,
+          {-174, isOwn ? -13.0f : 0}, 0.5f, 84, kCaptionFont);
   GCPhoto* photo = GCPhoto::Photo(row.user_id, row.user_photo, 60, 6, true, false);
   photo->setPosition(-94, 0);
   if (GCGameCenterInfo::Instance().CurrRankCat() != kWeek) photo->Disable();
   addChild(photo);
-  AddText(this, row.nickname, 16, kInk, {-56, 13}, 0, 106, kCaptionFont);
   AddText(this, fillText(gcText(kGCLevel), {row.level}), 14, kGCGrey, {-56, -13}, 0, 150);
-  AddText(this, pointsOf(row), 14, kInk, {w / 2 - 14, 0}, 1, 150);
+  const Label* points = AddText(this, pointsOf(row), 14, kInk, {w / 2 - 14, 0}, 1, 150);
+  AddText(this, row.nickname, 16, kInk, {-56, 13}, 0, w / 2 + 34 - points->getContentSize().width,
+          kCaptionFont);
   return true;
 }
 
@@ -98,7 +99,7 @@ bool GCRankingLayer::Init() {
         (frame + "_pressed.png").c_str(), (frame + ".png").c_str(), text(kCategories[i].text),
         styles.labelType1,
         {this, [this](Node* item) { show(item->getTag(), GCGameCenterInfo::Instance().CurrRankCat()); }},
-        false, {80, 30}, {84, 25});
+        false, {78, 30}, {83, 25});
     toggle->setTag(i);
     categories_.emplace_back(toggle);
     AddMenu(this, {toggle}, FromCentre(-234, 76 - 50 * static_cast<float>(i)));
