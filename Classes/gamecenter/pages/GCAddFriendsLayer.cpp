@@ -86,7 +86,7 @@ bool GCAddFriendsLayer::Init() {
     const std::string frame = fillText("gc_left_tabmenu_addfriend_%02d", {tab});
     ToggleItem* toggle = ToggleItemOf(
         (frame + "_pressed.png").c_str(), (frame + ".png").c_str(), text(kTabTexts[tab]), styles.labelType1,
-        {this, [this](Node* item) { showTab(item->getTag()); }}, false, {80, 29}, {84, 25});
+        {this, [this](Node* item) { showTab(item->getTag()); }}, false, {78, 29}, {83, 25});
     toggle->setTag(tab);
     toggles_.emplace_back(toggle);
     AddMenu(this, {toggle}, FromCentre(-234, 76 - 51 * static_cast<float>(tab)));

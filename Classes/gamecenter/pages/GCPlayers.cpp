@@ -169,10 +169,9 @@ bool GCFindNickLayer::Init() {
       this, [this](Node*) {
         AskText(this, kLongestNickname, {this, &GCFindNickLayer::typed}, nullptr, nickname_->getString());
       }};
-  Sprite* box = Sprite::createWithFrame("gc_searchbox.png");
-  readPictureFromRight(box);
-  AddMenu(this, {MenuItem::create(box, nullptr, nullptr, type)}, FromCentre(-68, 125));
-  nickname_ = AddText(this, "", 18, kInk, FromCentre(-227, 125), 0, 360);
+  AddMenu(this, {MenuItem::create(Sprite::createWithFrame("gc_searchbox.png"), nullptr, nullptr, type)},
+          FromCentre(-68, 125));
+  nickname_ = AddText(this, "", 18, kInk, FromCentre(-257, 125), 0, 378);
   AddMenu(
       this,
       {iconButton("gc_btn_search", "gc_icon_search.png", kFind, {72, 28}, {this, &GCFindNickLayer::search})},
