@@ -90,7 +90,7 @@ bool GCBBSMenuLayer::Init() {
     if (!face) return false;
     const auto [w, h] = face->getContentSize();
     AddSprite(face, fillText("gc_icon_board_%d.png", {board.no}), {35, h / 2});
-    AddText(face, text(board.text), 18, kInk, {70, h / 2}, 0, w - 100);
+    AddText(face, text(board.text), 20, kInk, {70, h / 2}, 0, w - 100, kCaptionFont);
     MenuItem* row =
         MenuItem::create(face, nullptr, nullptr, {this, [this](Node* item) { Open(item->getTag()); }});
     row->setTag(board.no);
@@ -138,7 +138,7 @@ bool GCBBSItemNode::Init(const GCBBSItemInfo& post) {
     replies_ = AddText(this, "", 13, kGCGrey, {isOwn ? kRight - 42 : kRight, bottom}, 1, 120);
     ShowReplies(post.reply_count);
   }
-  AddTranslateButton(this, {left + 46, bottom},
+  AddTranslateButton(this, {left + 52, bottom},
                      {this, [this](Node*) { GCTransLanguage::Show(post_.contents); }});
   if (isOwn)
     AddMenu(this, {SpriteMenuItem("gc_btn_close_visitors", {this, &GCBBSItemNode::askToDelete})},
@@ -196,14 +196,14 @@ bool GCBBSListLayer::Init(int board) {
   const LabelTypeManager& styles = *LabelTypeManager::Instance();
   AddMenu(this,
           {SpriteMenuItem("btn_langfilter", text(kLanguage), styles.labelType4,
-                          {this, &GCBBSListLayer::chooseLanguage})},
-          FromCentre(-225, kButtons));
+                          {this, &GCBBSListLayer::chooseLanguage}, false, {76, 24}, {50, 18})},
+          FromCentre(-217, kButtons));
   if (boardOf(board).mayWrite) {
     for (const auto& whose : kWhose) {
       MenuItem* button = SpriteMenuItem(whose.button, text(whose.text), styles.labelType3,
                                         {this, &GCBBSListLayer::choosePosts}, false, {104, 24}, {62, 18});
       choices_.emplace_back(button);
-      AddMenu(this, {button}, FromCentre(-96, kButtons));
+      AddMenu(this, {button}, FromCentre(-80, kButtons));
     }
     AddMenu(
         this,

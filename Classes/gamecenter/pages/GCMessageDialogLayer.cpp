@@ -45,7 +45,7 @@ bool GCMessageDialogNode::Init(const GCMessageListInfo& message) {
   setContentSize({590, balloon.size.height + 4});
   AddText(this, BeforeTimeString(message.msg_date), 13, kGCGrey, {balloon.left, balloon.bottom}, 0, 200);
   MenuItem* translate = TranslateButton({this, &GCMessageDialogNode::Trans});
-  if (translate) AddMenu(this, {translate}, {balloon.right - 46, balloon.bottom});
+  if (translate) AddMenu(this, {translate}, {balloon.right - 52, balloon.bottom});
   return true;
 }
 
@@ -92,7 +92,7 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
                           {this, &GCMessageDialogLayer::Block});
   unblock_ = SpriteMenuItem("gc_btn_clear_message", DataManager::gameCenterText(kUnblock), styles.labelType15,
                             {this, &GCMessageDialogLayer::Unblock});
-  AddMenu(this, {block_}, FromCentre(109, kHead))->addChild(unblock_);
+  AddMenu(this, {block_}, FromCentre(104, kHead))->addChild(unblock_);
   showBlocked(partner.blocked);
   return true;
 }

@@ -36,8 +36,8 @@ bool GCMessagePartnerNode::Init(const GCMessageInfo& partner) {
   photo->setPosition(-238, 0);
   addChild(photo);
   AddText(this, partner.nickname, 15, kInk, {-198, 16}, 0, 150, kCaptionFont);
-  AddText(this, BeforeTimeString(partner.msg_date), 13, kGCGrey, {150, 16}, 1, 150);
-  Label* message = Label::create(partner.msg_content, kTextFont, 15, {348, 22}, HAlign::Left, VAlign::Center);
+  AddText(this, BeforeTimeString(partner.msg_date), 13, kGCGrey, {138, 16}, 1, 150);
+  Label* message = Label::create(partner.msg_content, kTextFont, 15, {336, 22}, HAlign::Left, VAlign::Center);
   message->setTextColor(kInk);
   message->setAnchorPoint(0, 0.5f);
   message->setPosition(-198, -14);
@@ -54,7 +54,7 @@ bool GCMessagePartnerNode::Init(const GCMessageInfo& partner) {
                           {this, &GCMessagePartnerNode::Block});
   unblock_ = SpriteMenuItem("gc_btn_message_clear", DataManager::gameCenterText(kUnblock), styles.labelType3,
                             {this, &GCMessagePartnerNode::Unblock});
-  AddMenu(this, {block_}, {193, 0})->addChild(unblock_);
+  AddMenu(this, {block_}, {187, 0})->addChild(unblock_);
   ShowBlocked(partner.flag_reject);
   return true;
 }

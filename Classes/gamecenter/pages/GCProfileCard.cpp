@@ -53,7 +53,7 @@ bool GCProfileCard::Init(const GCProfileInfo& profile) {
   comment->setAnchorPoint(0, 1);
   comment->setPosition(kTextLeft, 124);
   addChild(comment);
-  if (!comment_.empty()) AddTranslateButton(this, {217, 29}, {this, &GCProfileCard::Trans});
+  if (!comment_.empty()) AddTranslateButton(this, {211, 29}, {this, &GCProfileCard::Trans});
   AddSprite(this, getNationFileName(profile.nation_type), {kTextLeft + 21, 29});
 
   const int sex = profile.user_sex;
