@@ -47,7 +47,7 @@ void addLine(Node* row, const std::string& text, float y) {
 void addState(Node* row, const std::string& text) {
   const Size& size = row->getContentSize();
   Label* label =
-      Label::create(text, kTextFont, 13, {kStateWidth, size.height}, HAlign::Right, VAlign::Center);
+      Label::create(text, kCaptionFont, 13, {kStateWidth, size.height}, HAlign::Right, VAlign::Center);
   label->enableOutline(kInk, 2);
   label->setAnchorPoint(1, 0.5f);
   label->setPosition(size.width - kEdge, size.height / 2);

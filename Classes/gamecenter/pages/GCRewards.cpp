@@ -178,8 +178,8 @@ bool GCRewardListNode::Init(const GCRewardInfo& reward) {
   AddText(this, fillText(text(kGoals[reward.kind > 0 ? 1 : 0]), {reward.reward_goal}), 17, kInk, {-165, 0}, 0,
           130);
   if (isKnown(reward))
-    AddSprite(this, fillText("gc_%s_reward.png", {kPictures[reward.reward_type]}), {20, 10});
-  AddText(this, worth(reward), 14, kInk, {20, -28}, 0.5f, 150);
+    AddSprite(this, fillText("gc_%s_reward.png", {kPictures[reward.reward_type]}), {0, 10});
+  AddText(this, worth(reward), 14, kInk, {0, -28}, 0.5f, 150);
   state_ = Node::create();
   state_->setPosition(125, 0);
   addChild(state_);

@@ -14,7 +14,7 @@
 
 namespace {
 constexpr int kTitle = 393, kQuestion = 401;
-constexpr float kRowHeight = 54;
+constexpr float kRowHeight = 49;
 }  // namespace
 
 GCLanguageChange* GCLanguageChange::Layer() { return make<GCLanguageChange>(); }
@@ -30,7 +30,7 @@ bool GCLanguageChange::init() {
     row->setUserNumber(language.getNo());
     Label* name = Label::create(language.getText(), kCaptionFont, 20);
     name->enableOutline(kInk, 2);
-    name->setPosition(173, 27);
+    name->setPosition(173, 24.5f);
     row->addChild(name);
     addRetainItem(row);
   }

@@ -143,7 +143,7 @@ void TextFieldTTFEx::addControls(const Rect& pad, float margin) {
 
   GCInputConfirmMenu* buttons =
       GCInputConfirmMenu::Menu({this, &TextFieldTTFEx::Confirm}, {this, &TextFieldTTFEx::Cancel});
-  AlignTop(buttons, Point{pad.maxX() + 60, DimHelper::Instance().CenterTop().y - kFromTop});
+  AlignTop(buttons, Point{pad.maxX() + 55, DimHelper::Instance().CenterTop().y - kFromTop});
   controls_->addChild(buttons);
 
   // The edit box is invisible: it takes taps and typing, and the field shows the text.
