@@ -329,7 +329,7 @@ Box drawBackOfHead(cairo_t* pen, const Looks& looks, const Box& room) {
 
 void drawHat(const Face& face, Hat hat, bool back) {
   cairo_t* pen = face.pen;
-  const double thin = face.box.width * .028;
+  const double thin = std::min(face.box.width * .028, 1.5);
   auto brim = [&](const Colour& cloth, double wide, double high, double at) {
     face.oval(0, at, wide, high);
     paintShape(pen, cloth, kInk, thin);
