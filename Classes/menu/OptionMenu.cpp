@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr Size kRow{346, 55}, kHeaderRow{346, 41}, kList{346, 372};
+constexpr Size kRow{346, 55}, kHeaderRow{346, 37}, kList{346, 372};
 constexpr float kBelowRibbon = 15;
 constexpr int kTitleText = 702;
 constexpr int kServerText = 257, kInstalledText = 258, kLatestText = 259;
