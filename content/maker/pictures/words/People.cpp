@@ -186,7 +186,6 @@ struct Face {
 Box drawHead(cairo_t* pen, const Looks& looks, const Box& room, Tint tint, const Colour& flat) {
   const FaceShape shape = shapeOf(looks.face);
   const std::string emoji = emojiOf(looks);
-  if (shape.chin == 1) return drawEmoji(pen, emoji, room, true, tint, flat);
   // Draws the emoji invisibly first, to learn its size.
   Box whole = drawEmoji(pen, emoji, {0, 0, 100, 100}, true, Tint::Silhouette, kInk.faded(0));
   double wide = whole.width * (shape.right - shape.left), high = whole.height * shape.chin;
@@ -679,8 +678,8 @@ void bust(Layer& layer) {
   for (double s : {-1.0, 1.0}) {
     for (bool rim : {true, false}) {
       cairo_move_to(pen, x + s * side * .46, chin + side * .12);
-      cairo_curve_to(pen, x + s * side * .6, chin + side * .24, x + s * side * .62, box.bottom(),
-                     x + s * side * .5, box.bottom() + side * .1);
+      cairo_curve_to(pen, x + s * side * .64, chin + side * .24, x + s * side * .62,
+                     box.bottom() - side * .12, x + s * side * .36, box.bottom() + side * .02);
       strokeShape(pen, rim ? kInk : shirt.darker(.08), side * .24 + (rim ? ink : -ink));
     }
   }
