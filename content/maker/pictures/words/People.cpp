@@ -686,8 +686,8 @@ void bust(Layer& layer) {
   paintTorso(pen, {x - side * .5, chin - side * .1, side, side * .84}, shirt, dressOf(layer, looks), ink,
              false);
   cairo_restore(pen);
-  cairo_move_to(pen, x - side * .67, box.bottom());
-  cairo_line_to(pen, x + side * .67, box.bottom());
+  cairo_move_to(pen, x - side * .57, box.bottom());
+  cairo_line_to(pen, x + side * .57, box.bottom());
   strokeShape(pen, kInk, ink);
   for (double s : {-1.0, 1.0}) {
     roundBox(pen, {x + s * side * .36 - side * .115, box.bottom() - side * .085, side * .23, side * .14},
