@@ -20,8 +20,7 @@
 
 namespace {
 
-constexpr Size kRow{346, 55}, kHeaderRow{346, 37}, kList{346, 372};
-constexpr float kBelowRibbon = 15;
+constexpr Size kRow{346, 55}, kHeaderRow{346, 37}, kList{346, 357};
 constexpr int kTitleText = 702;
 constexpr int kServerText = 257, kInstalledText = 258, kLatestText = 259;
 
@@ -248,8 +247,7 @@ void OptionMenu::refresh() {
 }
 
 Size OptionMenu::cellSize(TableView*, int index) {
-  const auto [w, h] = kOptions[rows_[index]].look == kHeader ? kHeaderRow : kRow;
-  return {w, h + (index == 0 ? kBelowRibbon : 0)};
+  return kOptions[rows_[index]].look == kHeader ? kHeaderRow : kRow;
 }
 
 TableViewCell* OptionMenu::cellAtIndex(TableView* table, int index) {
