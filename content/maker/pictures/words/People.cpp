@@ -675,6 +675,8 @@ void bust(Layer& layer) {
   cairo_save(pen);
   cairo_rectangle(pen, box.x, box.y, box.width, box.height);
   cairo_clip(pen);
+  paintTorso(pen, {x - side * .5, chin - side * .1, side, side * .84}, shirt, dressOf(layer, looks), ink,
+             false);
   for (double s : {-1.0, 1.0}) {
     for (bool rim : {true, false}) {
       cairo_move_to(pen, x + s * side * .46, chin + side * .12);
@@ -683,8 +685,6 @@ void bust(Layer& layer) {
       strokeShape(pen, rim ? kInk : shirt.darker(.08), side * .24 + (rim ? ink : -ink));
     }
   }
-  paintTorso(pen, {x - side * .5, chin - side * .1, side, side * .84}, shirt, dressOf(layer, looks), ink,
-             false);
   cairo_restore(pen);
   cairo_move_to(pen, x - side * .57, box.bottom());
   cairo_line_to(pen, x + side * .57, box.bottom());
