@@ -47,15 +47,18 @@ void hushBelow(Node* words) {
   }
 }
 
-// Hides the balloons over objects that `words` would cover, until the words are gone.
-void hideMarksBelow(Node* words) {
-  constexpr float kQuick = 0.1f, kTiny = 0.01f;
+void lower(Node* mark) { mark->setAnchorPoint(0.5f, 0); }
+
+// Raises the balloons over objects that `words` would hide, for as long as most words stay.
+void raiseAbove(Node* words) {
+  const Rect place = placeOf(*words);
   for (Node* mark : words->getParent()->getChildren()) {
-    const Point middle = mark->getPosition() + Point{0, mark->getContentSize().height / 2};
-    if (!dynamic_cast<Balloon*>(mark) || !placeOf(*words).contains(middle)) continue;
+    const Point foot = mark->getPosition();
+    const float height = mark->getContentSize().height;
+    if (!dynamic_cast<Balloon*>(mark) || !place.contains(foot + Point{0, height / 2})) continue;
+    mark->setAnchorPoint(0.5f, (foot.y - place.maxY()) / height);
     mark->stopAllActions();
-    mark->runAction(Actions::sequence(
-        {Actions::scaleTo(kQuick, kTiny), Actions::delay(kTextTime), Actions::scaleTo(kQuick, 1)}));
+    mark->runAction(Actions::sequence({Actions::delay(kTextTime), Actions::call(lower)}));
   }
 }
 
@@ -243,7 +246,7 @@ void ChaObject::startBalloonText(const std::string& text, float delay) {
   Node* words = CharBalloon::createText(text);
   words->setTag(kWordsTag);
   startBalloon(kText, words,
-               {Actions::delay(delay), Actions::call(hushBelow), Actions::call(hideMarksBelow),
+               {Actions::delay(delay), Actions::call(hushBelow), Actions::call(raiseAbove),
                 Actions::show(true), Actions::delay(kTextTime)});
 }
 

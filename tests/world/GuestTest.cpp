@@ -98,16 +98,18 @@ TEST_F(GuestTest, SpeakWithoutCoveringEachOther) {
   EXPECT_EQ(world.store().getBalloonLayer()->getChildren().size(), others + 1);
 }
 
-TEST_F(GuestTest, HidesABuffetsBalloonWhileItSpeaks) {
+TEST_F(GuestTest, SpeaksBelowABuffetsBalloon) {
   const Ptr<GuestObject> guest = welcome();
   const Balloon* portions = food->getBalloon(FixedObject::kCount);
+  const auto height = [=] { return portions->convertToWorldSpace({}).y; };
+  const float before = height();
   guest->stopAllActions();
   guest->setPosition(portions->getPosition() - Point{0, guest->getContentSize().height});
   guest->startBalloonTextByTouch();
-  world.wait(0.3f);
-  EXPECT_LT(portions->getScale(), 0.1f);
-  world.wait(3.2f);
-  EXPECT_FLOAT_EQ(portions->getScale(), 1);
+  world.wait(0.1f);
+  EXPECT_GT(height(), before + 10);
+  world.wait(3.1f);
+  EXPECT_FLOAT_EQ(height(), before);
 }
 
 TEST_F(GuestTest, ChoosesAmongTheChairsItCanReach) {

@@ -108,7 +108,8 @@ bool GCComboBoxLayer::build(Node* title, int rows, float rowHeight) {
   for (Node* part : std::initializer_list<Node*>{top, bottom, ribbon, title}) addChild(part);
 
   const Rect panel{window.minX(), window.minY() - bottom->getContentSize().height, width,
-                   length + top->getContentSize().height + bottom->getContentSize().height};
+                   length + top->getContentSize().height + bottom->getContentSize().height +
+                       ribbon->getContentSize().height / 2};
   addChild(TouchCloseLayer::Layer(screen.ViewRect(), panel, {this, &GCComboBoxLayer::CloseLayer}));
   setTouchEnabled(true);
   setKeypadEnabled(true);
