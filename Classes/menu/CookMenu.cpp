@@ -7,6 +7,7 @@
 #include "data/Totals.h"
 #include "data/User.h"
 #include "engine/base/Log.h"
+#include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
@@ -48,13 +49,10 @@ bool CookMenu::init(FixedObjectCook* stove) {
 
   if (Sprite* picture = IconFactory::createFoodIcon(stove->getFoodNo(), 1))
     MyView::addChildNode(body(), picture, {0.5f, 0}, {kDish, h - 152});
-  BitmapLabel* portions = MyView::createNumberWithIconMulti(stove->getTotalOutputCount(), kNumbers);
-  BitmapLabel* time = MyView::createTimeWithIcon(stove->getData().getFoodProduceTime(), kNumbers);
-  constexpr float kGap = 14;
-  const float portionsWidth = portions->getContentSize().width;
-  const float left = w / 2 - (portionsWidth + kGap + time->getContentSize().width) / 2;
-  MyView::addChildNode(body(), portions, {0, 0.5f}, {left, h - 182});
-  MyView::addChildNode(body(), time, {0, 0.5f}, {left + portionsWidth + kGap, h - 182});
+  addAmounts(body(),
+             {MyView::createNumberWithIconMulti(stove->getTotalOutputCount(), kNumbers),
+              MyView::createTimeWithIcon(stove->getData().getFoodProduceTime(), kNumbers)},
+             {w / 2, h - 182});
   MyView::addChildNode(body(), createBalloon(), {0, 0.5f}, {kDish + 66, h - 102});
   for (int i = 0; i < kMaterials; ++i)
     MyView::addChildNode(body(), createSlot(i), {0.5f, 0}, {w / 2 + 90 * (i - 1.5f), 92});

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int kMostChildren = 8;
 constexpr int kLeastWait = 1, kLongestWait = 5;
-constexpr uint8_t kShadowOpacity = 32, kCloudOpacity = 140;
+constexpr uint8_t kShadowOpacity = 18, kCloudOpacity = 77;
 constexpr float kShadowHeight = 0.5f;
 
 // Each cloud picture has its own row in kKinds.
